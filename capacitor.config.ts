@@ -1,0 +1,15 @@
+import type { CapacitorConfig } from '@capacitor/cli'
+
+export default {
+  appId: 'com.tandrel.app',
+  appName: 'Tandrel',
+  webDir: 'dist',
+  backgroundColor: '#f2f2f2',
+  android: { buildOptions: { releaseType: 'APK' } },
+  plugins: {
+    // The server need not know a web view's origin: requests leave through the phone's own network layer.
+    CapacitorHttp: { enabled: true },
+    // Light text over the theme colour; the pages draw up to the screen's top edge.
+    SystemBars: { style: 'DARK', initialViewportFitValueHint: 'cover' },
+  },
+} satisfies CapacitorConfig

@@ -1,0 +1,35 @@
+/** Prints figures of speed, measured on the built app in a real browser. It judges nothing. */
+import { readdirSync } from 'node:fs'
+import { chromium } from '@playwright/test'
+import { build } from 'vite'
+import { createStandIn } from '../server/app'
+import { loginPage } from './bench/loginPage'
+import { pageStack } from './bench/pageStack'
+import { needChromium } from './chromium'
+
+const groups = {
+  'Login page on a phone four times as slow as this computer': loginPage,
+  'Opening a page from home on the same phone': pageStack,
+}
+
+const PAGES = 'scripts/bench/pages'
+
+console.log('Building …')
+await build({ logLevel: 'warn' })
+const input = readdirSync(PAGES).filter(name => name.endsWith('.html')).map(name => `${PAGES}/${name}`)
+await build({ logLevel: 'warn', build: { outDir: 'dist-bench', rolldownOptions: { input } } })
+
+const server = createStandIn({ dist: 'dist' })
+const app = await server.listen()
+const pages = await createStandIn({ dist: 'dist-bench' }).listen()
+const browser = await chromium.launch({ executablePath: needChromium() })
+
+for (const [title, measure] of Object.entries(groups)) {
+  console.log(`\n${title}`)
+  for (const { name, value, aim } of await measure({ browser, server, app: app.address, pages: pages.address })) {
+    console.log(`  ${name.padEnd(54)}${value.padStart(18)}${aim ? `   aim ${aim}` : ''}`)
+  }
+}
+
+await browser.close()
+await Promise.all([app.close(), pages.close()])

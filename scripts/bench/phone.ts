@@ -1,0 +1,35 @@
+import type { Browser } from '@playwright/test'
+import type { Server } from '../../tests/signIn'
+
+export interface Figure {
+  name: string
+  value: string
+  aim?: string
+}
+
+/** What every group of measurements gets to work with. */
+export interface Bench {
+  browser: Browser
+  /** Where the built app is served, and the stand-in server that does it. */
+  app: string
+  server: Server
+  /** Where the pages of `scripts/bench/pages` are served, built by the same tools. */
+  pages: string
+}
+
+/** A cheap phone: its processor takes `slowDown` times as long as this computer's. */
+export async function openPhone(browser: Browser, slowDown = 4) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, locale: 'zh-CN' })
+  const page = await context.newPage()
+  // The compiler wraps named functions in this helper, also those that run inside the page.
+  await page.addInitScript('globalThis.__name = value => value')
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowDown })
+  return { page, devtools, close: () => context.close() }
+}
+
+export function median(values: number[]) {
+  return values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+}
+
+export const milliseconds = (value: number) => `${value.toFixed(0)} ms`

@@ -1,0 +1,62 @@
+/** Runs everything that must hold. With words, it runs only the journeys that they name: `npm test -- leave --headed`. */
+import { spawn } from 'node:child_process'
+import { needChromium } from './chromium'
+
+interface Step {
+  name: string
+  command: string
+  env?: Record<string, string>
+}
+
+const journeyWords = process.argv.slice(2)
+const build: Step = { name: 'build', command: 'vite build --logLevel warn', env: { VITE_TEST_ANSWERS: 'on' } }
+const journeys: Step = { name: 'journeys', command: ['playwright test', ...journeyWords].join(' ') }
+const checks: Step[] = [
+  { name: 'types', command: 'vue-tsc --noEmit' },
+  { name: 'lint', command: 'eslint . --max-warnings 0' },
+  { name: 'unit tests', command: 'vitest run' },
+]
+
+const tests = { passed: 0, failed: 0 }
+
+function run({ name, command, env }: Step) {
+  const started = Date.now()
+  const child = spawn(command, { shell: true, stdio: ['ignore', 'pipe', 'pipe'], env: { ...process.env, ...env } })
+  let output = ''
+  for (const stream of [child.stdout, child.stderr]) stream.setEncoding('utf8').on('data', text => { output += text })
+
+  return new Promise<boolean>(resolve => child.on('close', code => {
+    const { passed, failed } = countTests(output)
+    tests.passed += passed
+    tests.failed += failed
+    const seconds = `${((Date.now() - started) / 1000).toFixed(1)} s`
+    console.log(`${code === 0 ? '✓' : '✗'} ${name.padEnd(12)}${seconds.padStart(8)}${passed ? `   ${passed} passed` : ''}`)
+    if (code !== 0) console.log(`\n${output.trim()}\n`)
+    resolve(code === 0)
+  }))
+}
+
+/** Both test runners close with lines such as "Tests  2 failed | 40 passed (42)" or "2 failed" and "40 passed (3.1s)". */
+function countTests(output: string) {
+  const plain = output.replace(/\u001b\[[\d;]*m/g, '')
+  const summary = plain.match(/^\s*Tests .*$/m)?.[0] ?? plain.slice(-2000)
+  const count = (word: string) => Number(summary.match(new RegExp(`(\\d+) ${word}\\b`))?.[1] ?? 0)
+  return { passed: count('passed'), failed: count('failed') }
+}
+
+async function main() {
+  process.env.CHROMIUM_PATH = needChromium()
+  // Server and browser must agree on what "today" is.
+  process.env.TZ = 'Asia/Shanghai'
+
+  const first = await Promise.all((journeyWords.length ? [build] : [...checks, build]).map(run))
+  const isBuilt = first.at(-1)
+  const ok = isBuilt && await run(journeys) && first.every(Boolean)
+  console.log(`\n${tests.passed} passed, ${tests.failed} failed`)
+  if (!ok) process.exitCode = 1
+}
+
+main().catch((error: Error) => {
+  console.error(error.message)
+  process.exitCode = 1
+})

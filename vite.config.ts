@@ -1,0 +1,47 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import packageInfo from './package.json' with { type: 'json' }
+import { standIn } from './scripts/standIn.ts'
+
+const controls = 'node_modules/vant/es'
+const controlStyles = readdirSync(controls)
+  .filter(name => existsSync(`${controls}/${name}/style/index.mjs`))
+  .map(name => `vant/es/${name}/style/index`)
+
+export default defineConfig({
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  plugins: [
+    vue(),
+    components({ dirs: ['src/components'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+    standIn(),
+  ],
+  server: { host: true },
+  // Prepared at start, or the page would reload whenever a control is used for the first time.
+  optimizeDeps: { include: ['vant/es', ...controlStyles] },
+  build: {
+    // "chrome >= 80" is written "chrome80" here.
+    target: packageInfo.browserslist.map(browser => browser.replace(' >= ', '')),
+    // A build that takes answers from tests must never lie where the phone builds look.
+    outDir: process.env.VITE_TEST_ANSWERS === 'on' ? 'dist-test' : 'dist',
+    rolldownOptions: {
+      checks: { bundlerTimings: false },
+      // On a slow phone each further file costs more than the code in it: one brings the login page, another what many pages share.
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'app', test: /src[\\/](main\.ts|pages[\\/]user[\\/](startPage|login[\\/]login)\.vue)/, priority: 1 },
+            { name: 'common', minShareCount: 8 },
+          ],
+        },
+      },
+    },
+  },
+  test: {
+    environment: 'happy-dom',
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+  },
+})
