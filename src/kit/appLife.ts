@@ -1,0 +1,34 @@
+import { Capacitor } from '@capacitor/core'
+import { onPhone, platform } from './device'
+import { log } from './log'
+import { answer } from './testAnswers'
+
+/** Each time the app comes to the foreground, also right after launch. */
+export function onForeground(act: () => void) {
+  act()
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') act()
+  })
+}
+
+/** Whether the phone's capabilities can be called yet. */
+export const bridgeReady = () => answer('bridgeReady') ?? (!onPhone() || Capacitor.isPluginAvailable('App'))
+
+/** Ends the app where a system allows it. */
+export async function exitApp() {
+  if (platform() === 'android' && onPhone()) await (await import('@capacitor/app')).App.exitApp()
+}
+
+/** Android's back key or gesture. */
+export async function onPhoneBack(act: () => void) {
+  if (onPhone()) await (await import('@capacitor/app')).App.addListener('backButton', act)
+}
+
+export async function keepScreenOn(on: boolean) {
+  try {
+    const { KeepAwake } = await import('@capacitor-community/keep-awake')
+    await (on ? KeepAwake.keepAwake() : KeepAwake.allowSleep())
+  } catch (error) {
+    log.info('屏幕常亮不可用', error)
+  }
+}

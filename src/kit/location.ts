@@ -1,0 +1,57 @@
+import { onPhone } from './device'
+import { failAs, PhoneError } from './phoneError'
+import { answer } from './testAnswers'
+
+/** A reading in GPS coordinates (WGS-84). */
+export interface Position {
+  latitude: number
+  longitude: number
+  /** Metres. */
+  accuracy: number
+  altitude?: number | null
+  altitudeAccuracy?: number | null
+  heading?: number | null
+  /** Metres a second. */
+  speed?: number | null
+}
+
+export interface PositionOptions {
+  isHighAccuracy?: boolean
+  /** How long to wait for the most accurate reading, in milliseconds, before a rougher one will do. */
+  highAccuracyExpireTime?: number
+}
+
+/** The browser's code and the phone's for a reading that didn't come in time. */
+const TOO_LATE: unknown[] = [3, 'OS-PLUG-GLOC-0010']
+
+export async function getPosition({ isHighAccuracy = true, highAccuracyExpireTime = 4000 }: PositionOptions = {}): Promise<Position> {
+  const prepared = answer('position')
+  if (prepared && 'errMsg' in prepared) throw new PhoneError(prepared.errMsg)
+  if (prepared) return prepared
+
+  const rough = () => read({ enableHighAccuracy: false })
+  const reading = isHighAccuracy
+    ? read({ enableHighAccuracy: true, timeout: highAccuracyExpireTime })
+        .catch(error => (TOO_LATE.includes(error.code) ? rough() : Promise.reject(error)))
+    : rough()
+  return reading.catch(failAs('getLocation'))
+}
+
+async function read(options: { enableHighAccuracy: boolean; timeout?: number }): Promise<Position> {
+  const { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed } = await (onPhone() ? askPhone : askBrowser)(options)
+  return { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed }
+}
+
+async function askPhone(options: object): Promise<Position> {
+  const { Geolocation } = await import('@capacitor/geolocation')
+  return (await Geolocation.getCurrentPosition(options)).coords
+}
+
+async function askBrowser(options: object): Promise<Position> {
+  const [latitude, longitude] = (import.meta.env.VITE_DEV_POSITION ?? '').split(',').map(Number)
+  // Browsers tell no position to a page without https, such as a phone opens from the developer's computer.
+  if (latitude && longitude && !window.isSecureContext) return { latitude, longitude, accuracy: 10 }
+  return new Promise((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, options)
+  })
+}

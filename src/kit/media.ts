@@ -1,0 +1,92 @@
+import { newCanvas, openPicture } from './canvas'
+import { chooseFiles } from './chooseFiles'
+import { onPhone } from './device'
+import { showToast } from './feedback'
+import { readFile, tempFile } from './files'
+import { PhoneError } from './phoneError'
+
+export interface Media {
+  /** A temporary file. */
+  path: string
+  size: number
+  kind: 'image' | 'video'
+  name: string
+  /** In seconds, when the phone tells it. */
+  duration?: number
+  /** A video's picture, as a temporary file. */
+  thumbnail?: string
+}
+
+export type MediaSource = 'camera' | 'album'
+
+export interface PickOptions {
+  count?: number
+  sources?: MediaSource[]
+  /** Lets the phone shrink photos while it hands them over. */
+  compressed?: boolean
+}
+
+/** Photos of the user's choice. Backing out fails with an `errMsg` that contains "cancel". */
+export const pickPhotos = (options: PickOptions = {}) => pick(false, options)
+
+/** Photos and videos, mixed. */
+export const pickMedia = (options: PickOptions = {}) => pick(true, options)
+
+async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camera'], compressed = true }: PickOptions): Promise<Media[]> {
+  if (onPhone()) return (await import('./mediaOnPhone')).pick({ withVideos, count, sources, compressed })
+  const files = await chooseFiles({
+    accept: withVideos ? 'image/*,video/*' : 'image/*',
+    many: count > 1,
+    // Without it the browser of a phone offers both, album and camera.
+    camera: sources.includes('album') ? undefined : 'back',
+  })
+  return Promise.all(files.slice(0, count).map(toMedia))
+}
+
+export async function recordVideo({ maxSeconds, camera }: { maxSeconds: number; camera: 'back' | 'front' }): Promise<Media[]> {
+  const videos = onPhone()
+    ? await (await import('./mediaOnPhone')).recordVideo()
+    : await Promise.all((await chooseFiles({ accept: 'video/*', camera })).map(toMedia))
+  // The system's recorder can't be told when to stop.
+  if (videos.some(({ duration = 0 }) => Math.floor(duration) > maxSeconds)) {
+    showToast(`视频最长${maxSeconds}秒，请重新录制`, { duration: 2500 })
+    throw new PhoneError('recordVideo:fail cancel, too long')
+  }
+  return videos
+}
+
+async function toMedia(file: File): Promise<Media> {
+  const path = tempFile(file)
+  const kind = file.type.startsWith('video/') ? 'video' : 'image'
+  return { path, size: file.size, kind, name: file.name, ...(kind === 'video' && await lookInto(path)) }
+}
+
+/** A video's length and first picture, as far as the browser can read it. */
+async function lookInto(path: string): Promise<Pick<Media, 'duration' | 'thumbnail'>> {
+  const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto', src: path })
+  const hasPicture = await new Promise<boolean>(resolve => {
+    video.onloadeddata = () => resolve(true)
+    video.onerror = () => resolve(false)
+    setTimeout(() => resolve(false), 3000)
+  })
+  const duration = Number.isFinite(video.duration) ? video.duration : undefined
+  if (!hasPicture) return { duration }
+  const canvas = newCanvas({ width: video.videoWidth, height: video.videoHeight })
+  canvas.pen.drawImage(video, 0, 0)
+  return { duration, thumbnail: tempFile(await canvas.toBlob('image/jpeg', 0.7), 'cover.jpg') }
+}
+
+/** A smaller copy of a photo, or the photo itself when a copy wouldn't be smaller. `quality` is a percentage. */
+export async function compressPhoto(path: string, { quality = 80, width = 1920 } = {}) {
+  const photo = await readFile(path)
+  const picture = await openPicture(photo)
+  const scale = Math.min(1, width / picture.naturalWidth)
+  const size = { width: Math.round(picture.naturalWidth * scale), height: Math.round(picture.naturalHeight * scale) }
+  const { pen, toBlob } = newCanvas(size)
+  // JPEG knows no transparency and would show it black.
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, size.width, size.height)
+  pen.drawImage(picture, 0, 0, size.width, size.height)
+  const copy = await toBlob('image/jpeg', quality / 100)
+  return copy.size < photo.size ? tempFile(copy, photo.name.replace(/\.\w+$/, '') + '.jpg') : path
+}

@@ -1,0 +1,15 @@
+export type NetworkType = 'wifi' | 'cellular' | 'none' | 'unknown'
+
+const load = () => import('@capacitor/network')
+
+export async function networkType(): Promise<NetworkType> {
+  const { Network } = await load()
+  return (await Network.getStatus()).connectionType
+}
+
+/** Gives the function that ends the listening. */
+export function onNetworkChange(heard: (type: NetworkType) => void) {
+  const listener = load().then(({ Network }) =>
+    Network.addListener('networkStatusChange', ({ connectionType }) => heard(connectionType)))
+  return () => void listener.then(({ remove }) => remove())
+}

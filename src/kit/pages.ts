@@ -1,0 +1,238 @@
+import {
+  computed, inject, markRaw, onScopeDispose, provide, shallowReactive, shallowRef,
+  type Component, type ComponentPublicInstance, type InjectionKey,
+} from 'vue'
+import { readAddress, writeAddress, type PageAddress } from './address'
+import { cancelQuestion, hideOverlay, showToast } from './feedback'
+import { log } from './log'
+import { keepHistory } from './pageHistory'
+import { closePictures, pictureShow } from './pictures'
+
+/** What the page table says of a page; whatever is absent takes the window's default. */
+export interface PageSettings {
+  title?: string
+  /** Who draws the bar, when it isn't the page stack: the shared bar, the control kit's, or nobody. */
+  bar?: 'navbar' | 'kit' | 'none'
+  refresh?: true
+  darkText?: true
+  barColor?: string
+  buttons?: { text: string; width?: string }[]
+  /** The system's back ends the app here. */
+  quit?: true
+  /** The page has nothing to show and needs no file. */
+  blank?: true
+  /** The page replaces its title while it loads. */
+  titleAtLoad?: true
+}
+
+export interface WindowDefaults {
+  title: string
+  barColor: string
+  textColor: string
+  background: string
+}
+
+interface Hooks {
+  show: () => unknown
+  hide: () => unknown
+  pullDown: () => unknown
+  reachBottom: () => unknown
+  barButton: (index: number) => unknown
+  /** True when the page has dealt with the back action itself. */
+  backKey: () => boolean
+}
+
+export interface Page extends PageAddress {
+  key: number
+  component: Component
+  settings: PageSettings
+  bar: { title: string; color: string; textColor: string }
+  hooks: { [name in keyof Hooks]: Hooks[name][] }
+  view: ComponentPublicInstance | null
+}
+
+type Loader = () => Promise<{ default: Component }>
+
+export interface PageStackOptions {
+  table: Record<string, PageSettings>
+  defaults: WindowDefaults
+  loaders: Record<string, Loader>
+  /** Where "back" leads from a page that was opened alone, by a link. */
+  entry: string
+  exitApp: () => void
+}
+
+let options: PageStackOptions
+let nextKey = 1
+
+export const pageStack = shallowRef<readonly Page[]>([])
+export const topPage = computed(() => pageStack.value.at(-1))
+
+const history = keepHistory({
+  back(steps) {
+    if (steps > 1 || !backIsTaken()) void goBack(steps)
+    else history.follow(pageStack.value)
+  },
+  forward: address => void openPage(writeAddress(address)),
+})
+
+/** Shows the pages that a reload found open, else the one that the address bar or the page table names. */
+export async function startPageStack(given: PageStackOptions) {
+  options = given
+  const open = history.openAtStart().filter(({ route }) => canOpen(route))
+  const pages = await Promise.all((open.length ? open : [{ route: options.entry, params: {} }]).map(loadPage))
+  setStack(pages)
+}
+
+function canOpen(route: string) {
+  return Object.hasOwn(options.table, route) && (options.table[route]!.blank || Object.hasOwn(options.loaders, route))
+}
+
+/** The frame reports the page's own component, for whoever stands on top of it. */
+export const keepView = (page: Page, view: unknown) => { page.view = view as ComponentPublicInstance | null }
+
+async function loadPage({ route, params }: PageAddress): Promise<Page> {
+  const settings = options.table[route]!
+  const { defaults } = options
+  return {
+    key: nextKey++,
+    route,
+    params,
+    settings,
+    component: markRaw(settings.blank ? { render: () => null } : (await options.loaders[route]!()).default),
+    bar: shallowReactive({
+      title: settings.title ?? defaults.title,
+      color: settings.barColor ?? defaults.barColor,
+      textColor: settings.darkText ? '#000000' : defaults.textColor,
+    }),
+    hooks: { show: [], hide: [], pullDown: [], reachBottom: [], barButton: [], backKey: [] },
+    view: null,
+  }
+}
+
+function setStack(pages: readonly Page[]) {
+  const before = topPage.value
+  pageStack.value = pages
+  history.follow(pages)
+  const now = topPage.value
+  if (before === now) return
+  if (before) void callHooks(before, 'hide')
+  // A new page is shown once it stands, which its frame knows.
+  if (now?.view) void callHooks(now, 'show')
+}
+
+export function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButton' | 'backKey'>) {
+  return Promise.allSettled(page.hooks[name].map(async hook => hook()))
+}
+
+type Place = (stack: readonly Page[], page: Page) => readonly Page[]
+
+const opening = new Map<string, Promise<void>>()
+
+function open(place: Place, text: string, params?: Record<string, unknown>): Promise<void> {
+  const address = readAddress(text, params, topPage.value?.route)
+  const id = writeAddress(address)
+  // A second tap while the page is still loading must not open it twice.
+  const pending = opening.get(id)
+  if (pending) return pending
+
+  const opened = (async () => {
+    if (!canOpen(address.route)) throw new Error(`没有这个页面：${address.route}`)
+    try {
+      const page = await loadPage(address)
+      setStack(place(pageStack.value, page))
+    } catch (error) {
+      showToast('页面加载失败，请检查网络后重试')
+      throw error
+    }
+  })()
+  opening.set(id, opened)
+  // Callers who don't care whether the page opened need not catch.
+  opened.catch(error => log.warn('页面未打开', id, error)).finally(() => opening.delete(id))
+  return opened
+}
+
+/** Opens a page on top of the current one. Fails, and leaves everything as it is, when there is no such page. */
+export const openPage = (address: string, params?: Record<string, unknown>) =>
+  open((stack, page) => [...stack, page], address, params)
+
+export const replacePage = (address: string, params?: Record<string, unknown>) =>
+  open((stack, page) => [...stack.slice(0, -1), page], address, params)
+
+/** Closes every page and starts again with this one. */
+export const restartAt = (address: string, params?: Record<string, unknown>) =>
+  open((_, page) => [page], address, params)
+
+export async function goBack(steps = 1) {
+  const stack = pageStack.value
+  if (stack.length > 1) setStack(stack.slice(0, Math.max(1, stack.length - steps)))
+  else if (stack[0]?.route !== options.entry) await restartAt(options.entry)
+}
+
+/** An open dialog, or a page with something to lose, may deal with the back action; the newest is asked first. */
+function backIsTaken() {
+  if (pictureShow.value) {
+    closePictures()
+    return true
+  }
+  if (cancelQuestion() || [...topPage.value?.hooks.backKey ?? []].reverse().some(hook => hook())) return true
+  // Whoever leaves no longer waits for what this page was loading.
+  hideOverlay()
+  return false
+}
+
+/** The phone's back key. */
+export function pressBack() {
+  if (backIsTaken()) return
+  if (topPage.value?.settings.quit || pageStack.value.length === 1) options.exitApp()
+  else void goBack()
+}
+
+/** Remembers the page that is on top now; the answer tells whether it still is. */
+export function isOnTop() {
+  const page = topPage.value
+  return () => topPage.value === page
+}
+
+export const topRoute = () => topPage.value?.route ?? ''
+
+/** The page below the current one, to call what it exposes and to write into it; nothing when the page is alone. */
+export function pageBelow<T extends object = Record<string, unknown>>(): T | undefined {
+  return (pageStack.value.at(-2)?.view ?? undefined) as T | undefined
+}
+
+const pageKey: InjectionKey<Page> = Symbol('page')
+
+export const providePage = (page: Page) => provide(pageKey, page)
+
+function currentPage() {
+  const page = inject(pageKey)
+  if (!page) throw new Error('只能在页面里使用')
+  return page
+}
+
+/** The page that a component stands in: its parameters, as texts, and its bar. */
+export function usePage<P extends object = Record<string, string>>() {
+  const page = currentPage()
+  return {
+    params: page.params as { readonly [name in keyof P]?: string },
+    isShown: computed(() => topPage.value === page),
+    setTitle: (title: string) => { page.bar.title = title },
+    setBarColors: (textColor: string, color: string) => { Object.assign(page.bar, { textColor, color }) },
+  }
+}
+
+function useHook<N extends keyof Hooks>(name: N, hook: Hooks[N]) {
+  const hooks = currentPage().hooks[name] as Hooks[N][]
+  hooks.push(hook)
+  onScopeDispose(() => hooks.splice(hooks.indexOf(hook), 1))
+}
+
+/** Each time the page comes to the front, also the first time. */
+export const onShow = (hook: Hooks['show']) => useHook('show', hook)
+export const onHide = (hook: Hooks['hide']) => useHook('hide', hook)
+/** Only pages whose table entry allows it are pulled down; the indicator closes when the hook has settled. */
+export const onPullDown = (hook: Hooks['pullDown']) => useHook('pullDown', hook)
+export const onReachBottom = (hook: Hooks['reachBottom']) => useHook('reachBottom', hook)
+export const onBarButton = (hook: Hooks['barButton']) => useHook('barButton', hook)
+export const onBackKey = (hook: Hooks['backKey']) => useHook('backKey', hook)

@@ -1,0 +1,57 @@
+import { onPhone } from './device'
+import { noted, answer, onTestEvent } from './testAnswers'
+
+export interface PushPayload {
+  /** The page that a tap opens. */
+  redirect_url?: string
+  title?: string
+  content?: string
+  [field: string]: unknown
+}
+
+// Without the push service's project file, asking for the client id would end an Android app.
+const isSetUp = () => onPhone() && import.meta.env.VITE_PUSH === 'on'
+
+const loadPush = () => import('@capacitor/push-notifications')
+const loadLocal = () => import('@capacitor/local-notifications')
+
+let clientId: Promise<string> | undefined
+
+/** The address of this phone at the push service, empty when there is none. */
+export async function pushClientId() {
+  return answer('pushClientId') ?? (isSetUp() ? clientId ??= register() : '')
+}
+
+async function register() {
+  const { PushNotifications } = await loadPush()
+  if ((await PushNotifications.requestPermissions()).receive !== 'granted') return ''
+  return new Promise<string>(resolve => {
+    void PushNotifications.addListener('registration', ({ value }) => resolve(value))
+    void PushNotifications.addListener('registrationError', () => resolve(''))
+    void PushNotifications.register()
+  })
+}
+
+export async function onPushTapped(act: (payload: PushPayload) => void) {
+  onTestEvent('pushTapped', act)
+  if (!onPhone()) return
+  const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([loadPush(), loadLocal()])
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => act(notification.data))
+  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) => act(notification.extra))
+}
+
+/** A notification that comes while the app runs. */
+export async function onPushReceived(act: (payload: PushPayload) => void) {
+  onTestEvent('pushReceived', act)
+  if (!onPhone()) return
+  const { PushNotifications } = await loadPush()
+  await PushNotifications.addListener('pushNotificationReceived', ({ data }) => act(data))
+}
+
+/** Shows a notification beside earlier ones; a tap on it counts as a tap on a push. */
+export async function showLocalNotification(notification: { title: string; content: string; payload: PushPayload }) {
+  if (noted('showLocalNotification', notification) || !onPhone()) return
+  const { title, content, payload } = notification
+  const { LocalNotifications } = await loadLocal()
+  await LocalNotifications.schedule({ notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload }] })
+}

@@ -1,0 +1,24 @@
+import { tempFile } from './files'
+import { failAs, PhoneError } from './phoneError'
+
+export interface Recording {
+  /** A temporary file. */
+  path: string
+  seconds: number
+}
+
+const load = () => import('@capgo/capacitor-audio-recorder')
+
+/** Records the microphone until `stopRecording`. */
+export async function startRecording() {
+  const { CapacitorAudioRecorder } = await load()
+  await CapacitorAudioRecorder.startRecording().catch(failAs('startRecord'))
+}
+
+export async function stopRecording(): Promise<Recording> {
+  const { CapacitorAudioRecorder } = await load()
+  const { blob, uri, duration = 0 } = await CapacitorAudioRecorder.stopRecording().catch(failAs('stopRecord'))
+  const path = uri ?? (blob && tempFile(blob))
+  if (!path) throw new PhoneError('stopRecord:fail no file')
+  return { path, seconds: Math.round(duration / 1000) }
+}
