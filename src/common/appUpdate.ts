@@ -1,0 +1,62 @@
+import { app_ver } from '@/config'
+import { device, platform } from '@/kit/device'
+import { askModal, showToast } from '@/kit/feedback'
+import { log } from '@/kit/log'
+import { openBrowser } from '@/kit/otherApps'
+import { storage } from '@/kit/storage'
+import { api } from './api'
+import { m } from './m'
+
+export interface NewestVersion {
+  status: number | string
+  downloadUrl?: string
+  versionName?: string
+  versionCode?: number | string
+  versionInfo?: string
+}
+
+interface InstalledVersion {
+  versionCode: number
+  versionName: string
+}
+
+export const versionQuery = ({ versionCode, versionName }: InstalledVersion, setupPage: boolean) => ({
+  version: versionCode,
+  versionName,
+  setupPage,
+  type: app_ver,
+  appType: platform() === 'android' ? 1101 : 1102,
+  device_brand: device.brand,
+})
+
+/** Whether the server's newest version is newer than the installed one. */
+export const isNewer = (newest?: NewestVersion) => device.versionCode < Number(newest?.versionCode)
+
+/** Asks the server for a newer version and hands it on; says that there is none only to somebody who asked. */
+export async function getServerNo(installed: InstalledVersion, isPrompt = false, onNewVersion?: (version: NewestVersion) => void) {
+  try {
+    const { data } = await api.getVersion<NewestVersion>(versionQuery(installed, isPrompt))
+    if (Number(data?.status) === 1) {
+      storage.set('updateTime', m().format('YYYYMMDD'))
+      onNewVersion?.(data)
+    } else if (isPrompt) {
+      showToast('暂无新版本')
+    }
+  } catch (error) {
+    log.warn('版本检查失败', error)
+  }
+}
+
+/** The system downloads and installs the package, and checks its signature. */
+async function offer({ downloadUrl = '', versionName, versionInfo }: NewestVersion) {
+  const canInstall = platform() !== 'web' && downloadUrl.startsWith('https://')
+  const confirmed = await askModal({
+    title: `发现新版本 ${versionName ?? ''}`,
+    text: versionInfo,
+    confirmText: canInstall ? '立即更新' : '知道了',
+    cancelText: canInstall ? '以后再说' : null,
+  })
+  if (confirmed && canInstall) await openBrowser(downloadUrl)
+}
+
+export const checkForUpdate = (isPrompt: boolean) => getServerNo(device, isPrompt, offer)

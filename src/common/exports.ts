@@ -1,0 +1,60 @@
+import { openFile, readFile, saveFile } from '@/kit/files'
+import { hideOverlay, showOverlay, showToast } from '@/kit/feedback'
+import { downloadFile, withQuery, type Download } from '@/kit/http'
+import { wait } from './once'
+import { operationUrl } from './request'
+import { sessionToken } from './session'
+
+/** The server refused the download; the message is its reason, if it gave one. */
+export class DownloadRefused extends Error {}
+
+/** Waits for a file. A refusal arrives as one too, often with HTTP status 200: it holds the server's usual answer. */
+export async function expectFile(download: Promise<Download>): Promise<Download> {
+  const file = await download
+  const answer = await answerIn(file)
+  if (file.status !== 200 || answer) throw new DownloadRefused(answer?.message)
+  return file
+}
+
+async function answerIn({ path, type }: Download): Promise<{ message?: string } | undefined> {
+  if (!/json|text/.test(type)) return
+  try {
+    const body = JSON.parse(await (await readFile(path)).text())
+    return body?.status === undefined ? undefined : body
+  } catch {
+    return undefined
+  }
+}
+
+/** The address of a download, with the session token and the given parameters as they are. */
+export const downloadUrl = (address: string, params: object = {}) =>
+  withQuery(address, { token: sessionToken(), ...params })
+
+async function withFeedback<T>(work: () => Promise<T>): Promise<T> {
+  showOverlay('正在导出...')
+  try {
+    return await work()
+  } catch (error) {
+    showToast((error instanceof DownloadRefused && error.message) || '导出失败')
+    throw error
+  } finally {
+    hideOverlay()
+  }
+}
+
+/** Downloads a file, keeps it on the phone and opens it `pause` ms later. */
+export async function saveExport(url: string, pause = 800) {
+  const path = await withFeedback(async () => saveFile((await expectFile(downloadFile(url).result)).path))
+  showToast(`文件已保存：${path}`, { duration: 3000, mask: true })
+  await wait(pause)
+  await openFile(path)
+}
+
+export const exports = (path: string, params?: object) => saveExport(downloadUrl(operationUrl(path), params))
+
+/** Opens the export at a complete address without keeping it. */
+export async function exportExcel(url: string) {
+  const { path } = await withFeedback(() => expectFile(downloadFile(url).result))
+  showToast('导出成功')
+  await openFile(path)
+}

@@ -1,0 +1,107 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import {
+  arrGetTotal, debounce, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
+  isPhoneNumber, objtourl, removeKeysFromObject, toNumber, useDoubleClick,
+} from '.'
+
+describe('numbers', () => {
+  it.each([
+    [1234.5, '1,234.5'], [1000000, '1,000,000'], [0.126, '0.13'], [1.005, '1.01'], [-1.005, '-1.01'], [-0.001, '0'], [1e-7, '0'],
+  ])('%f as money is %s', (amount, text) => expect(formatMoney(amount)).toBe(text))
+
+  it('adds up what the server sends as texts, numbers or not at all', () => {
+    expect(arrGetTotal([{ money: 0.1 }, { money: '0.2' }, { money: '' }, {}], 'money')).toBe(0.3)
+    expect(arrGetTotal([{ money: 0.335 }, { money: 0.335 }, { money: 0.335 }], 'money')).toBe(1.01)
+  })
+
+  it.each([['12.5kg', 12.5], ['', 0], [null, 0], [7, 7]])('the number in %o is %f', (value, number) => {
+    expect(toNumber(value)).toBe(number)
+  })
+})
+
+describe('dates', () => {
+  beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 0, 10, 9) }))
+  afterEach(() => void vi.useRealTimers())
+
+  it.each([
+    ['', ''],
+    ['2024-01-10 23:59', '今天 23:59'],
+    ['2024-01-09 00:00', '昨天 00:00'],
+    ['2024-01-08 23:00', '前天 23:00'],
+    ['2024-01-07 11:00', '01-07 11:00'],
+    ['2024-01-03 08:00', '2024-01-03 08:00'],
+    ['2024-01-11 08:00', '明天 08:00'],
+    ['2024-01-16 08:00', '01-16 08:00'],
+    ['2024-01-17 08:00', '2024-01-17 08:00'],
+  ])('"%s" reads "%s"', (date, text) => expect(formatCalendarDate(date)).toBe(text))
+})
+
+describe('records', () => {
+  it('clones cycles, dates and shared parts', () => {
+    const part = { at: new Date(0), pattern: /a/g }
+    const original: Record<string, unknown> = { part, parts: [part] }
+    original.self = original
+
+    const clone = deepClone(original)
+    expect(clone).toEqual(original)
+    expect(clone.self).toBe(clone)
+    expect(clone.part).not.toBe(part)
+    expect((clone.parts as unknown[])[0]).toBe(clone.part)
+  })
+
+  it('leaves fields out', () => {
+    expect(removeKeysFromObject({ a: 1, b: 2, c: 3 }, ['a', 'c'])).toEqual({ b: 2 })
+    expect(removeKeysFromObject({ a: 1, b: 2 }, 'a')).toEqual({ b: 2 })
+  })
+
+  it('escapes private-use characters at any depth', () => {
+    expect(deepEscapePUA({ cells: ['a\uE601楼', 5] })).toEqual({ cells: ['a\\uE601楼', 5] })
+  })
+
+  it.each([[7, 7], ['7', 5], [undefined, 5]])('picks %o from a list as %o', (value, picked) => {
+    expect(getValueByList([{ id: 5 }, { id: 7 }], value)).toBe(picked)
+  })
+})
+
+describe('texts', () => {
+  it.each([
+    ['138 0013 8000', true], ['+8613800138000', true], ['008613800138000', true], ['0571-88886666', true],
+    ['138001380001', false], ['12000138000', false], ['15400138000', false], ['', false],
+  ])('"%s" is a phone number: %s', (text, is) => expect(isPhoneNumber(text)).toBe(is))
+
+  it('keeps the lines of rich text', () => {
+    expect(getPureTextFromHtml('<p>一<br/>二</p><DIV class="x">三</DIV>\n<ul><li>四</li></ul>')).toBe('一\n二\n三\n四')
+  })
+
+  it('writes a record as a query', () => {
+    expect(objtourl({ 'a b': '1#楼&', ids: [1], none: null, zero: 0 })).toBe('a%20b=1%23%E6%A5%BC%26&ids=%5B1%5D&none=&zero=0')
+    expect(objtourl(null)).toBe('')
+  })
+})
+
+describe('timing', () => {
+  beforeEach(() => void vi.useFakeTimers())
+  afterEach(() => void vi.useRealTimers())
+
+  it('runs the last call of a burst', () => {
+    const save = vi.fn()
+    const saveSoon = debounce(save)
+    saveSoon(1)
+    vi.advanceTimersByTime(299)
+    saveSoon(2)
+    vi.advanceTimersByTime(299)
+    expect(save).not.toHaveBeenCalled()
+    vi.advanceTimersByTime(1)
+    expect(save).toHaveBeenCalledExactlyOnceWith(2)
+  })
+
+  it('tells a double tap from two taps', () => {
+    const edit = vi.fn()
+    const tap = useDoubleClick(edit)
+    for (const pause of [0, 400, 200]) {
+      vi.advanceTimersByTime(pause)
+      tap()
+    }
+    expect(edit).toHaveBeenCalledOnce()
+  })
+})

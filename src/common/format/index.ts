@@ -1,0 +1,7 @@
+export * from './dates'
+export * from './layout'
+export * from './numbers'
+export * from './records'
+export * from './text'
+export * from './timing'
+export * from './url'

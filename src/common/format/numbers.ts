@@ -1,0 +1,17 @@
+/** The number at the start of a text such as "12.5kg"; 0 when there is none. */
+export const toNumber = (value: unknown) => Number.parseFloat(String(value)) || 0
+
+/**
+ * An amount as whole cents. Rounds the number that people read: 1.005 is 1.01, although its binary form lies below.
+ * Fifteen digits are what a sum of fractions keeps reliably.
+ */
+export function toCents(amount: number) {
+  const [digits, exponent = 0] = String(Number(Math.abs(amount).toPrecision(15))).split('e')
+  return Math.sign(amount) * Math.round(Number(`${digits}e${Number(exponent) + 2}`)) || 0
+}
+
+export const formatMoney = (amount: number) => (toCents(amount) / 100).toLocaleString('en-US')
+
+/** The sum of a field over all records, rounded to the cent. */
+export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[], key: K) =>
+  toCents(list.map(record => toNumber(record[key])).reduce((sum, value) => sum + value, 0)) / 100

@@ -1,0 +1,16 @@
+const LANDLINE = /^\d{3,4}-\d{5,9}$/
+const MOBILE = /^(\+?0{0,2}86|D)?1(3\d|4[014-9]|5[0-35-9]|6[25-7]|7[0-8]|8\d|9[0-35-9])\d{8}$/
+
+export function isPhoneNumber(text: string) {
+  const digits = text.replace(/\s/g, '')
+  return LANDLINE.test(digits) || MOBILE.test(digits)
+}
+
+export const removeHTMLTags = (html: string) => html.replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' ')
+
+/** Rich text as plain text that keeps its lines. */
+export const getPureTextFromHtml = (html: string) => html
+  .replace(/<\/?br\b[^>]*>|<\/(p|div|li|h[1-6])>/gi, '\n')
+  .replace(/<[^>]+>/g, '')
+  .replace(/\n+/g, '\n')
+  .trim()

@@ -1,0 +1,39 @@
+import { showOverlay, showToast, type ToastOptions } from '@/kit/feedback'
+import { pageBelow } from '@/kit/pages'
+import { showPictures } from '@/kit/pictures'
+import { setBadgeNumber } from './badge'
+import { exports } from './exports'
+import * as format from './format'
+import { amapText, coordtransform, getDistance, location, normalizeAmapAddress, regeo } from './location'
+import { checkPermissions } from './permissions'
+import { getImg, seeRemark } from './pictures'
+import { operationUrl } from './request'
+import { sessionToken } from './session'
+import { HandleInterfaceParameters } from './signing'
+
+/** The common helpers, under the names that every page knows. */
+export const p = {
+  ...format,
+  HandleInterfaceParameters,
+
+  location,
+  coordtransform,
+  regeo,
+  normalizeAmapAddress,
+  amapText,
+  getDistance,
+
+  /** The loading overlay; whoever shows it hides it after a success, a failed request hides it by itself. */
+  l: (text?: string) => showOverlay(text || undefined),
+  t: (title: string, icon?: ToastOptions['icon'] | '', duration?: number, mask?: boolean) =>
+    showToast(title, { icon: icon || 'none', duration: duration || 1500, mask: mask === true }),
+  checkPermissions,
+  setBadgeNumber,
+  getImg,
+  openImgs: (list: { url: string }[], current = 0) => showPictures(list.map(({ url }) => getImg(url)), current),
+  seeRemark,
+  /** The address for direct uploads. */
+  getAction: (path: string) => `${operationUrl(path)}?token=${encodeURIComponent(sessionToken())}`,
+  exports,
+  beforePage: pageBelow,
+}

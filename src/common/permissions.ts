@@ -1,0 +1,34 @@
+import { device } from '@/kit/device'
+import { askModal, showToast } from '@/kit/feedback'
+import { grantedPermissions, requestPermissions, type PermissionName } from '@/kit/permissions'
+
+const permissions: Record<PermissionName, { label: string; purpose: string }> = {
+  CAMERA: { label: '相机', purpose: '拍照、扫码' },
+  READ_EXTERNAL_STORAGE: { label: '读取内存', purpose: '选择照片、识别二维码图片' },
+  WRITE_EXTERNAL_STORAGE: { label: '写入内存', purpose: '缓存未上传成功的图片/视频，方便下次继续编辑' },
+  READ_CONTACTS: { label: '通讯录', purpose: '帮助你快速选择联系人并完善相关信息，本应用需要访问你的通讯录。' },
+  ACCESS_FINE_LOCATION: { label: '位置', purpose: '获取您的位置信息。' },
+  CALL_PHONE: { label: '电话', purpose: '拨打他人电话' },
+  RECORD_AUDIO: { label: '麦克风', purpose: '录制班前讲话等语音内容' },
+}
+
+const labels = (names: PermissionName[]) => names.map(name => permissions[name].label).join('、')
+
+/** Runs `onGranted` once the phone allows all of `names`, after telling the user what they are for. */
+export async function checkPermissions(names: PermissionName[], onGranted: () => unknown, purpose = '') {
+  const granted = await grantedPermissions(names)
+  if (names.every(name => granted[name])) return void onGranted()
+
+  const reason = purpose || names.map(name => permissions[name].purpose).join('、')
+  const agreed = await askModal({
+    title: '权限说明',
+    text: `"${device.appName}"需要访问您的${labels(names)}权限，用于${reason}`,
+  })
+  if (!agreed) return
+
+  const answers = await requestPermissions(names).catch(() => null)
+  if (!answers) return showToast('请求权限失败')
+  const refused = names.filter(name => !answers[name])
+  if (refused.length) showToast(`${labels(refused)}权限获取失败`)
+  else onGranted()
+}

@@ -1,0 +1,88 @@
+import { BASE_URL } from '@/config'
+import { device } from '@/kit/device'
+import { hideOverlay, showToast } from '@/kit/feedback'
+import { sendRequest, TransportError, type HttpAnswer } from '@/kit/http'
+import { restartAt, topRoute } from '@/kit/pages'
+import { HandleInterfaceParameters } from './signing'
+import { endSessionOf, sessionToken } from './session'
+
+export interface Answer<T> {
+  status: number
+  message: string
+  data: T
+  count?: number
+}
+
+export interface RequestOptions {
+  /** Adds the session token; on unless switched off. */
+  needToken?: boolean
+  /** Resolves with whatever body came back. */
+  passthrough?: boolean
+  /** Rejects with the whole body instead of the message. */
+  errData?: boolean
+  timeout?: number
+}
+
+export type Method = 'GET' | 'POST' | 'upload'
+type Params = Record<string, unknown>
+type Headers = Record<string, string>
+
+const LOGIN_PAGE = '/pages/user/login/login'
+const PAGES_WITHOUT_SESSION = ['pages/user/login/login', 'pages/share/share']
+
+const SUCCESS: unknown[] = [1000, 1]
+const LOGIN_EXPIRED: unknown[] = [1002, 1003]
+
+export const operationUrl = (path: string) => `${BASE_URL}/api/${path}`
+
+export function request(path: string, method: 'upload'): string
+export function request<T>(
+  path: string, method: Method, data?: Params, header?: Headers, options?: RequestOptions,
+): Promise<Answer<T>>
+export function request<T>(
+  path: string, method: Method, data: Params = {}, header: Headers = {}, options: RequestOptions = {},
+): Promise<Answer<T>> | string {
+  return method === 'upload' ? operationUrl(path) : send(path, method, data, header, options)
+}
+
+async function send<T>(path: string, method: 'GET' | 'POST', data: Params, header: Headers, options: RequestOptions) {
+  const token = sessionToken()
+  const params = HandleInterfaceParameters(options.needToken === false ? data : { ...data, token })
+  const headers = {
+    ...header,
+    appVersion: device.resourceVersion ?? device.versionName,
+    appVersionCode: String(device.versionCode),
+  }
+
+  const answer = await sendRequest({ url: operationUrl(path), method, data: params, headers, timeout: options.timeout })
+    .catch((error: TransportError) => fail('请检查您的网络状况', error, 1500))
+  return judge<T>(answer, token, options)
+}
+
+function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestOptions): Answer<T> | Promise<never> {
+  const answer = body as Answer<T>
+  if (options.passthrough) return answer
+  if (LOGIN_EXPIRED.includes(answer?.status)) return endSession(token)
+  if (!SUCCESS.includes(answer?.status)) {
+    const message = answer?.message || '请求失败，请重试'
+    return fail(message, options.errData ? answer : message)
+  }
+  return status === 200 ? answer : fail('数据请求失败，请重试')
+}
+
+function fail(message: string, reason: unknown = message, duration = 2500): never {
+  hideOverlay()
+  showToast(message, { duration })
+  throw reason
+}
+
+/** The call gets no answer: the restart closes the pages that wait for one. */
+function endSession(token: string): Promise<never> {
+  hideOverlay()
+  showToast('登录过期，请重新登录', { mask: true })
+  setTimeout(() => {
+    // A late answer to the old session must not end a fresh login.
+    if (endSessionOf(token) && !PAGES_WITHOUT_SESSION.includes(topRoute())) void restartAt(LOGIN_PAGE)
+  }, 1000)
+  return new Promise(() => {})
+}

@@ -1,0 +1,48 @@
+import { defineStore } from 'pinia'
+import { forgetLogin, keepLogin, storedLogin, type LoginAnswer, type SessionData } from './session'
+
+interface DraftProject {
+  name: string
+  nameID: string | number
+}
+
+interface DraftRow {
+  xfileid: unknown[]
+  [field: string]: unknown
+}
+
+export const useStore = defineStore('main', {
+  state: () => ({
+    hasLogin: false,
+    userInfo: {} as SessionData,
+    /** The business communication form's draft lasts as long as the app runs. */
+    pageData: { name: '', nameID: '' } as DraftProject,
+    pageArr: [] as DraftRow[],
+  }),
+  actions: {
+    login(answer: LoginAnswer) {
+      this.hasLogin = true
+      this.userInfo = answer.data
+      keepLogin(answer)
+    },
+    /** Takes up the session that the phone keeps. */
+    restore() {
+      const answer = storedLogin()
+      if (answer) this.login(answer)
+    },
+    logout() {
+      this.hasLogin = false
+      this.userInfo = {}
+      forgetLogin()
+    },
+    updatePageData(project: DraftProject) {
+      this.pageData = project
+    },
+    updatePageArr(rows: DraftRow[]) {
+      this.pageArr = rows
+    },
+  },
+})
+
+/** What every page may know without asking: the current user's name, once the home page has loaded it. */
+export const globalData = { name: '' }
