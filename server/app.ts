@@ -1,0 +1,107 @@
+import { once } from 'node:events'
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { serve } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import { createCaller } from './caller'
+import { ConnectionLost, createControls, type Env } from './controls'
+import { answer } from './envelope'
+import { mapService } from './map'
+import { operations } from './operations'
+import { openSession } from './records/people'
+import { REFUSED } from './refusal'
+import { seed } from './seed'
+import { State } from './state'
+
+const filesFolder = fileURLToPath(new URL('files', import.meta.url))
+
+interface Options {
+  /** The folder of a built app, served beside the operations. */
+  dist?: string
+  now?: () => Date
+}
+
+/** A stand-in for the company's server. Tests run it in their own process and steer it through what this returns. */
+export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
+  let state = seed(new State(now))
+  const { watch, reset: resetControls, ...controls } = createControls()
+
+  const app = new Hono<Env>()
+  // The app of a phone build calls from an origin of its own.
+  app.use(cors())
+  app.use('/api/*', watch)
+  app.use('/map-service/*', watch)
+
+  for (const operation of operations) {
+    app.on(operation.method, `/api/${operation.path}`, async c => {
+      const received = c.get('received')
+      const params = { ...received.params, ...c.req.param() }
+      return c.json(await answer(operation, { ...received, params }, state, new URL(c.req.url).origin))
+    })
+  }
+  app.all('/api/*', c => {
+    const { method, path } = c.get('received')
+    console.error(`\n  !! No operation answers ${method} ${path}\n`)
+    return c.json({ status: REFUSED, message: `接口不存在：${method} ${path}` }, 404)
+  })
+
+  app.route('/map-service', mapService(() => state.projects))
+  app.get('/files/uploads/*', c => {
+    const file = state.files.find(({ url }) => url === c.req.path)
+    if (!file) return c.notFound()
+    // An uploaded web page must not run as a part of the app.
+    return c.body(file.bytes, 200, { 'content-type': file.type, 'content-security-policy': "script-src 'none'" })
+  })
+  app.use('/files/*', serveStatic({ root: filesFolder, rewriteRequestPath: path => path.replace('/files', '') }))
+  app.get('/yindaoshouce.docx', serveStatic({ path: join(filesFolder, 'yindaoshouce.docx') }))
+  if (dist) {
+    app.use(serveStatic({ root: dist }))
+    app.get('*', serveStatic({ path: join(dist, 'index.html') }))
+  }
+
+  app.onError((error, c) => {
+    if (error instanceof ConnectionLost) throw error
+    console.error(error)
+    return c.json({ status: REFUSED, message: '服务器错误' }, 500)
+  })
+
+  const userOf = (phone: string) => {
+    const user = state.users.find(user => user.phone === phone)
+    if (!user) throw new Error(`Nobody has the phone number ${phone}`)
+    return user
+  }
+
+  return {
+    fetch: app.fetch,
+    get state() {
+      return state
+    },
+    ...controls,
+    reset() {
+      state = seed(new State(now))
+      resetControls()
+    },
+    /** Calls operations in the name of an account, as if its owner used the app at the same time. */
+    as: (phone: string) => createCaller(app.fetch, openSession(state, userOf(phone))),
+    expireSession(phone: string) {
+      const { id } = userOf(phone)
+      state.sessions = state.sessions.filter(({ userId }) => userId !== id)
+    },
+    async listen(port = 0) {
+      const server = serve({ fetch: app.fetch, port }) as Server
+      await once(server, 'listening')
+      return {
+        address: `http://localhost:${(server.address() as AddressInfo).port}`,
+        async close() {
+          server.close()
+          server.closeAllConnections()
+          await once(server, 'close')
+        },
+      }
+    },
+  }
+}

@@ -1,0 +1,38 @@
+import { Refusal } from './refusal'
+
+export type Fields = Record<string, unknown>
+
+/**
+ * The parameters of a request. Numbers come as texts in a query, and forms send empty texts for what they lack:
+ * a missing value takes the default, and without one the request is refused.
+ */
+export class Params {
+  constructor(private readonly fields: Fields) {}
+
+  text(name: string, otherwise?: string) {
+    return String(this.value(name, otherwise))
+  }
+
+  number(name: string, otherwise?: number) {
+    const number = Number(this.value(name, otherwise))
+    if (Number.isNaN(number)) throw new Refusal(`参数 ${name} 应为数字`)
+    return number
+  }
+
+  list<Item>(name: string, otherwise?: Item[]) {
+    const list = this.value(name, otherwise)
+    if (!Array.isArray(list)) throw new Refusal(`参数 ${name} 应为列表`)
+    return list as Item[]
+  }
+
+  has(name: string) {
+    const value = this.fields[name]
+    return value !== undefined && value !== null && value !== ''
+  }
+
+  private value(name: string, otherwise: unknown) {
+    if (this.has(name)) return this.fields[name]
+    if (otherwise === undefined) throw new Refusal(`缺少参数 ${name}`)
+    return otherwise
+  }
+}

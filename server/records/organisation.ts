@@ -1,0 +1,74 @@
+import type { State } from '../state'
+
+export interface Company {
+  id: number
+  name: string
+  /** Unified credit code. */
+  code: string
+  /** `identities_id` and `template_id`, by which the organisation pages name the company's tree. */
+  organisationId: number
+  templateId: number
+}
+
+/** A point in the coordinates of the map service. */
+export interface Point {
+  longitude: number
+  latitude: number
+}
+
+export interface Project {
+  id: number
+  companyId: number
+  name: string
+  address: string
+  /** Where people sign in, and how many metres around it. */
+  position: Point
+  signRange: number
+  /** Whoever works here must have passed the safety exam. */
+  needsExam: boolean
+}
+
+/** A department or post of a company's tree (`projectId` 0) or of a project's own tree. */
+export interface OrgNode {
+  id: number
+  companyId: number
+  projectId: number
+  /** 0 at the top. */
+  parentId: number
+  name: string
+  /** 1 department, 2 post. */
+  nodeType: 1 | 2
+  teamKind: '' | 'team' | 'class' | 'group'
+}
+
+/** The attendance rule of a node and of everything below it, in the server's own words. */
+export interface AttendanceScheme {
+  id: number
+  nodeId: number
+  /** 0 fixed shift, 1 free shift. */
+  worktype: 0 | 1
+  /** Hours that count as one work day. */
+  hour: number
+  /** Work weekdays, 1 Monday to 7 Sunday. */
+  days: number[]
+  auto_holiday: 0 | 1
+  starttime: string
+  endtime: string
+  reststarttime: string
+  restendtime: string
+  late_time: number | ''
+  absent_time: number | ''
+  no_sign_out_notify: 0 | 1
+  notify_time: string
+}
+
+export const companyNodes = (state: State, companyId: number) =>
+  state.nodes.filter(node => node.companyId === companyId && node.projectId === 0)
+
+/** Metres between two points. */
+export function distance(a: Point, b: Point) {
+  const radians = (degrees: number) => degrees * Math.PI / 180
+  const height = Math.sin(radians(a.latitude - b.latitude) / 2) ** 2
+    + Math.cos(radians(a.latitude)) * Math.cos(radians(b.latitude)) * Math.sin(radians(a.longitude - b.longitude) / 2) ** 2
+  return 2 * 6378137 * Math.asin(Math.sqrt(height))
+}

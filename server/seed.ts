@@ -1,0 +1,17 @@
+import { seedAttendance } from './seed/attendance'
+import { seedMessages } from './seed/messages'
+import { seedOrganisation } from './seed/organisation'
+import { accounts, seedPeople } from './seed/people'
+import type { State } from './state'
+
+/** One connected story: a contractor with two projects, its people, and what they have done so far. */
+export function seed(state: State) {
+  const places = seedOrganisation(state)
+  const people = seedPeople(state, places)
+  seedAttendance(state, places, people)
+  seedMessages(state, places, people)
+  return state
+}
+
+/** The accounts for printing: phone number, password, name, and what each of them shows. */
+export const seedAccounts = () => Object.values(accounts)
