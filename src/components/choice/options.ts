@@ -1,0 +1,38 @@
+import type { MultiSelectResult } from './selectProps'
+
+export const field = (option: object, name: string): unknown => (option as Record<string, unknown>)[name]
+
+export const textOf = (value: unknown) => String(value ?? '')
+
+export const withText = <Option extends object>(options: readonly Option[], label: string, text: string) =>
+  text ? options.filter(option => textOf(field(option, label)).includes(text)) : options
+
+/**
+ * The values that are ticked at first. Records often hold as a text what the options have as a number; a text that is
+ * none of their numbers stays what it is.
+ */
+export function startValues(checked: unknown, options: readonly object[], value: string): unknown[] {
+  if (!Array.isArray(checked)) return []
+  const values = new Set(options.map(option => field(option, value)))
+  const numbers = new Map([...values].filter(Number.isFinite).map(number => [String(number), number]))
+  return checked.map(one => (values.has(one) ? one : numbers.get(one as string) ?? one))
+}
+
+export function multiResult<Option extends object>(
+  picked: readonly unknown[], options: readonly Option[], label: string, value: string,
+): MultiSelectResult<Option> {
+  const values = new Set(picked)
+  const selected = options.filter(option => values.has(field(option, value)))
+  return { value: [...picked], label: selected.map(option => field(option, label)), selected }
+}
+
+/** Whether a form's value is this option's: 5 and "5" are the same one, nothing and 0 are not. */
+function isSame(one: unknown, other: unknown) {
+  const isGiven = (value: unknown) => value !== '' && value !== null && value !== undefined
+  return one === other || (isGiven(one) && isGiven(other) && String(one) === String(other))
+}
+
+export function shownLabel(bound: unknown, options: readonly object[], label: string, value: string) {
+  const option = options.find(candidate => isSame(field(candidate, value), bound))
+  return option ? textOf(field(option, label)) : ''
+}

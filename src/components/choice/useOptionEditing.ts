@@ -1,0 +1,50 @@
+import { shallowRef, type Ref } from 'vue'
+import { askModal, showToast } from '@/kit/feedback'
+import { field, textOf } from './options'
+
+interface Editing<Option> {
+  show: Ref<boolean>
+  settings: { label: string; crudValueKey: string; customCrud?: boolean; closeOnCustomCrud: boolean }
+  add: (text?: string) => void
+  edit: (change: { item: Option } & Record<string, unknown>) => void
+  remove: (option: Option) => void
+}
+
+/** Adding, renaming and deleting options. The page saves; it may also ask for names and confirmations itself. */
+export function useOptionEditing<Option extends object>({ show, settings, ...tell }: Editing<Option>) {
+  /** What is being named: an option, or a new one. */
+  const naming = shallowRef<{ item?: Option } | null>(null)
+
+  function pageDeals() {
+    if (settings.customCrud && settings.closeOnCustomCrud) show.value = false
+    return settings.customCrud
+  }
+
+  return {
+    naming,
+
+    add() {
+      if (pageDeals()) tell.add()
+      else naming.value = {}
+    },
+
+    edit(item: Option) {
+      if (pageDeals()) tell.edit({ item })
+      else naming.value = { item }
+    },
+
+    async remove(option: Option) {
+      const name = textOf(field(option, settings.label))
+      if (pageDeals() || await askModal({ text: `确定删除「${name}」吗？` })) tell.remove(option)
+    },
+
+    saveName(text: string) {
+      const name = text.trim()
+      const item = naming.value?.item
+      if (!name) return showToast('请输入')
+      naming.value = null
+      if (item) tell.edit({ item, [settings.crudValueKey]: name })
+      else tell.add(name)
+    },
+  }
+}

@@ -1,0 +1,119 @@
+import { api } from '@/common/api'
+import type { MapPoint } from '@/common/location'
+import { p } from '@/common/p'
+import type { Answer } from '@/common/request'
+import { sessionToken } from '@/common/session'
+import { withTimeout } from '@/common/withTimeout'
+import { askModal, hideOverlay } from '@/kit/feedback'
+import { sendFile } from '../upload/sendFile'
+
+const LOCATION_MS = 20000
+const NO_LOCATION = '获取定位失败，请检查系统定位是否开启或定位信号较弱'
+
+interface TeamSignStatus {
+  /** Why the worker may not sign in. */
+  entry_deny?: string
+  in_shift?: number
+  notice?: string
+  need_signature?: number
+}
+
+export interface SignedAnswer {
+  is_cross_company?: number
+  belong_company_name?: string
+}
+
+interface TeamSignEvents {
+  /** The page shows a signature pad and passes its picture to `sign`. */
+  requestSignature(): void
+  signed(answer: SignedAnswer): void
+}
+
+const notice = (text: string, title?: string) => askModal({ title, text, cancelText: null })
+const textOf = (failure: unknown, otherwise: string) => (typeof failure === 'string' && failure ? failure : otherwise)
+
+/** Signs a worker in on the code that a team leader shows. */
+export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
+  let qrId = 0
+  let signatureUrl = ''
+  let submitting = false
+
+  function start(id: number) {
+    if (!id) return p.t('无效二维码')
+    qrId = id
+    return check()
+  }
+
+  /** `refusal`: the server has just refused for want of a signature. */
+  async function check(refusal?: string) {
+    signatureUrl = ''
+    p.l('识别中...')
+    const answer = await api.teamSignStatus<TeamSignStatus>({ qr_id: qrId }).catch((failure: unknown) => {
+      hideOverlay()
+      p.t(textOf(failure, '签到失败，请重试'), 'none', 2000)
+    })
+    if (!answer) return
+    hideOverlay()
+
+    const { entry_deny, in_shift, notice: reminder, need_signature } = answer.data ?? {}
+    if (entry_deny) await notice(entry_deny)
+    else if (Number(in_shift) === 1) await notice(reminder || '你还没有签退，请先签退')
+    else if (Number(need_signature) === 1) requestSignature()
+    // Checking and posting again would go on for ever.
+    else if (refusal) p.t(refusal, 'none', 2000)
+    else await submit()
+  }
+
+  /** Takes the picture of the drawn signature. */
+  async function sign(path: string) {
+    if (!sessionToken()) return p.t('登录已过期，请重新登录后再试')
+    p.l('签名上传中...')
+    const reply = await sendFile(path, { url: api.xfile_upload(), token: 'query', signed: true }).result.catch(() => undefined)
+    hideOverlay()
+    if (!reply) return p.t('签名上传失败，请检查网络')
+    if (!reply.accepted || !reply.answer?.data?.url) return p.t(reply.answer?.message || '签名上传失败，请重试')
+    signatureUrl = reply.answer.data.url
+    p.t('签名成功', 'success')
+    await submit()
+  }
+
+  async function submit() {
+    if (submitting) return
+    submitting = true
+    p.l('签到中...')
+    const refusal = await locate().then(post).finally(() => {
+      hideOverlay()
+      submitting = false
+    }).catch((failure: Error) => p.t(failure.message || NO_LOCATION, 'none', 2000))
+    if (refusal) await check(refusal)
+  }
+
+  /** Gives the server's words when it refuses for want of a signature. */
+  async function post({ latitude, longitude }: MapPoint) {
+    try {
+      const answer = await api.teamSignAddpost<SignedAnswer>({ qr_id: qrId, latitude, longitude, signature_url: signatureUrl })
+      welcome(answer)
+    } catch (failure) {
+      if (typeof failure === 'string' && failure.includes('签名')) return failure
+      p.t(textOf(failure, '签到失败，请重试'), 'none', 2000)
+    }
+  }
+
+  function welcome({ data, message }: Answer<SignedAnswer>) {
+    signed(data)
+    if (Number(data?.is_cross_company) !== 1) return p.t(message || '签到成功', 'none', 1500, true)
+    const company = data.belong_company_name || '其他公司'
+    void notice(`本次工时已归属【${company}】，请切换身份后到「我的工时」查看`, '签到成功')
+  }
+
+  return { start, sign }
+}
+
+/** The permission prompt counts too: a worker who ignores it must not block the button for ever. */
+function locate() {
+  const position = new Promise<MapPoint>((resolve, reject) => {
+    void p.checkPermissions(['ACCESS_FINE_LOCATION'], () =>
+      p.location({ highAccuracyExpireTime: 10000 }).then(resolve, () => reject(new Error(NO_LOCATION))), '签到、签退等记录地点')
+  })
+  return withTimeout(position, LOCATION_MS, '获取定位超时，请到室外空旷处重试')
+}

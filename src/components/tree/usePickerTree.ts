@@ -1,0 +1,30 @@
+import { onScopeDispose, toRaw, watch } from 'vue'
+import type { PickerRules } from './pickerRules'
+import { createPickerTree } from './pickerTree'
+import type { PickerProps, TreeReport } from './treeProps'
+import { watchItems } from './watchItems'
+
+/** A picker tree that follows its control's properties. */
+export function usePickerTree<Item extends object>(
+  props: PickerProps<Item, boolean>, rules: PickerRules, report: TreeReport<Item>,
+) {
+  const picker = createPickerTree(props, rules, report)
+  const build = () => picker.build(toRaw(props.data) ?? [])
+
+  // Copies, so that a list that the page changes in place counts as well.
+  watch(() => [props.defaultCheckedKeys].flat(), picker.rememberChecked, { immediate: true })
+  watch(() => [...props.defaultExpandedKeys ?? []], picker.rememberExpanded, { immediate: true })
+  build()
+
+  let pending: ReturnType<typeof setTimeout> | undefined
+  watchItems(props, () => {
+    if (!rules.delay) return build()
+    pending ??= setTimeout(() => {
+      pending = undefined
+      build()
+    }, rules.delay)
+  })
+  onScopeDispose(() => clearTimeout(pending))
+
+  return picker
+}

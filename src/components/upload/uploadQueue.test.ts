@@ -1,0 +1,159 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
+import { fileSize, removeFile } from '@/kit/files'
+import { TransportError, uploadFile } from '@/kit/http'
+import { toEntry, type MediaItem } from './mediaItem'
+import { useUploadQueue } from './uploadQueue'
+
+vi.mock('@/config', () => ({ BASE_URL: 'https://server', SIGNING_TEXT: '' }))
+vi.mock('@/kit/feedback')
+vi.mock('@/kit/files', () => ({ fileSize: vi.fn(async () => 9), removeFile: vi.fn(async () => {}) }))
+vi.mock('@/kit/http', async original => ({ ...await original<object>(), uploadFile: vi.fn() }))
+
+/** The uploads that have begun; a test decides how each one ends. */
+let uploads: { path: string; end(answer: object): Promise<void>; breakOff(): Promise<void>; abort(): void }[]
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  uploads = []
+  vi.mocked(uploadFile).mockImplementation(({ path }) => {
+    let abort = () => {}
+    const result = new Promise<{ status: number; body: string }>((resolve, reject) => {
+      const breakOff = (errMsg: string) => {
+        reject(new TransportError(errMsg))
+        return settled()
+      }
+      abort = vi.fn(() => void breakOff('upload:fail abort'))
+      uploads.push({
+        path,
+        abort,
+        breakOff: () => breakOff('upload:fail network'),
+        end(answer) {
+          resolve({ status: 200, body: JSON.stringify(answer) })
+          return settled()
+        },
+      })
+    })
+    return { result, abort }
+  })
+})
+
+const settled = () => new Promise<void>(resolve => { setTimeout(resolve) })
+const accepted = (xfileid: number) => ({ status: 1000, data: { xfileid, url: `/files/${xfileid}.jpg` } })
+const saved = (...names: string[]): MediaItem[] => names.map(name => ({ url: `saved:/${name}` }))
+
+function start(list: MediaItem[] = []) {
+  const page = { list, failures: [] as unknown[], uploaded: 0 }
+  const settings = reactive({ action: 'https://server/upload', name: 'file', resUrlKey: 'url', coverUrlKey: 'cover_url', thumbUrlKey: 'thumb_url' })
+  const scope = effectScope()
+  const queue = scope.run(() => useUploadQueue(settings, {
+    input: items => { page.list = items },
+    progress() {},
+    success() {},
+    error: failure => page.failures.push(failure),
+    change() {},
+    uploaded: () => page.uploaded++,
+  }))!
+  queue.take(list)
+  return { page, queue, leave: () => scope.stop() }
+}
+
+const states = (list: MediaItem[]) => list.map(({ id, status }) => id ?? status)
+
+it('sends one photo after the other; a refused one keeps its file until a retry succeeds', async () => {
+  const { page, queue } = start(saved('a', 'b'))
+  queue.send()
+  await settled()
+  expect(uploads).toHaveLength(1)
+  await uploads[0]!.end({ status: 0, message: '照片太大' })
+  await uploads[1]!.end(accepted(2))
+  expect(states(page.list)).toEqual(['fail', 2])
+  expect(page.list[1]!.url).toBe('https://server/files/2.jpg')
+  expect(page.failures).toEqual([{ status: 0, message: '照片太大' }])
+  expect(vi.mocked(removeFile).mock.calls).toEqual([['saved:/b']])
+
+  queue.send()
+  await settled()
+  expect(uploads[2]!.path).toBe('saved:/a')
+  await uploads[2]!.end(accepted(1))
+  expect(states(page.list)).toEqual([1, 2])
+  expect(page.uploaded).toBe(2)
+})
+
+it.each([
+  ['an accepted upload without an id', { status: 1000, data: {} }],
+  ['a status that only looks like success', { status: '1000', data: { xfileid: 1 } }],
+  ['an answer that is no record', []],
+])('takes %s for a failure', async (_, answer) => {
+  const { page, queue } = start(saved('a'))
+  queue.send()
+  await settled()
+  await uploads[0]!.end(answer)
+  expect(states(page.list)).toEqual(['fail'])
+  expect(removeFile).not.toHaveBeenCalled()
+})
+
+it('lets the next photo go on when the one that is being sent is removed', async () => {
+  const { page, queue } = start(saved('a', 'b'))
+  queue.send()
+  await settled()
+  queue.remove(queue.items.value[0]!)
+  await settled()
+  expect(uploads[0]!.abort).toHaveBeenCalled()
+  await uploads[1]!.end(accepted(2))
+  expect(states(page.list)).toEqual([2])
+  expect(page.failures).toEqual([])
+})
+
+it('takes a retry and new photos into the queue while an upload runs', async () => {
+  const { page, queue } = start(saved('a', 'b'))
+  queue.send()
+  await settled()
+  await uploads[0]!.breakOff()
+  queue.send([queue.items.value[0]!, queue.add({ ...toEntry({ url: 'saved:/c' }), error: false })])
+  await settled()
+  expect(uploads).toHaveLength(2)
+  for (const [index, id] of [[1, 2], [2, 1], [3, 3]] as const) await uploads[index]!.end(accepted(id))
+  expect(states(page.list)).toEqual([1, 2, 3])
+})
+
+it('follows the list that the page sets during an upload', async () => {
+  const { page, queue } = start(saved('a', 'b'))
+  queue.send()
+  await settled()
+  queue.take([{ url: 'saved:/a', remark: '基坑' }])
+  await uploads[0]!.end(accepted(1))
+  expect(page.list).toMatchObject([{ id: 1, remark: '基坑' }])
+
+  queue.add(toEntry({ url: 'saved:/c' }))
+  queue.send()
+  await settled()
+  page.list = []
+  queue.take([])
+  await settled()
+  expect(uploads[1]!.abort).toHaveBeenCalled()
+  expect(page.list).toEqual([])
+  expect(vi.mocked(removeFile).mock.calls).toEqual([['saved:/b'], ['saved:/a'], ['saved:/c']])
+})
+
+it('leaves everything as the page last knew it when the page closes during an upload', async () => {
+  const { page, queue, leave } = start(saved('a', 'b'))
+  queue.send()
+  await settled()
+  leave()
+  await settled()
+  expect(uploads[0]!.abort).toHaveBeenCalled()
+  expect(uploads).toHaveLength(1)
+  expect(page.list).toEqual(saved('a', 'b'))
+  expect(removeFile).not.toHaveBeenCalled()
+})
+
+it('fails a photo whose file has gone, and goes on with the next', async () => {
+  vi.mocked(fileSize).mockRejectedValueOnce(new Error('no such file'))
+  const { page, queue } = start(saved('a', 'b'))
+  queue.send()
+  await settled()
+  await uploads[0]!.end(accepted(2))
+  expect(states(page.list)).toEqual(['fail', 2])
+  expect(page.failures).toEqual([{ message: '文件处理失败，请重试' }])
+})

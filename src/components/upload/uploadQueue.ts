@@ -1,0 +1,179 @@
+import { onScopeDispose, ref } from 'vue'
+import { getImg } from '@/common/pictures'
+import { showToast } from '@/kit/feedback'
+import type { TransportError } from '@/kit/http'
+import { buildUploadFileName, isUsableLocalFile, removeLocalFiles, unusable } from './localFile'
+import { isSameFile, isSameList, toEntry, toMediaItem, type MediaItem, type UploadEntry } from './mediaItem'
+import { sendFile, type UploadAnswer, type UploadReply, type UploadTarget } from './sendFile'
+
+export interface QueueSettings {
+  disabled?: boolean
+  /** The upload address. */
+  action: string
+  /** The multipart field that carries the file. */
+  name: string
+  formData?: Record<string, unknown>
+  header?: Record<string, string>
+  /** Where the session token goes, unless the page has put it into `action` or `formData`. */
+  token?: UploadTarget['token']
+  signed?: boolean
+  /** Where the answer's `data` has the file's address, a video's picture and a photo's small version. */
+  resUrlKey: string
+  coverUrlKey: string
+  thumbUrlKey: string
+  /** False, or a failure, passes the item over. */
+  beforeUpload?: (position: number, items: UploadEntry[]) => unknown
+}
+
+/** A refused answer, a transfer that broke off, or a file that can't be sent. */
+export type UploadFailure = Partial<UploadAnswer> & { errMsg?: string }
+
+export interface QueueReports {
+  /** The list as the page keeps it. */
+  input(items: MediaItem[]): void
+  progress(percent: number, item: UploadEntry): void
+  success(answer: UploadAnswer, item: UploadEntry): void
+  error(failure: UploadFailure, item: UploadEntry): void
+  /** An attempt has ended, either way. */
+  change(result: UploadReply | UploadFailure, item: UploadEntry): void
+  /** Nothing is left to send. */
+  uploaded(): void
+}
+
+/** A hook says no with false or by failing. */
+export const allows = async (hook: () => unknown) => {
+  try {
+    return await hook() !== false
+  } catch {
+    return false
+  }
+}
+
+/**
+ * Photos and videos on their way to the server, one after the other. An item stays in the list whatever happens to its
+ * upload, and only the user tries a failed one again.
+ */
+export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
+  const items = ref<UploadEntry[]>([])
+  let working = false
+  let current: UploadEntry | undefined
+  let abort = () => {}
+
+  const tellPage = () => report.input(items.value.map(toMediaItem))
+
+  /** Sends what isn't up yet; while an upload runs, it joins the queue. */
+  function send(wanted = items.value) {
+    if (settings.disabled) return
+    const open = wanted.filter(item => item.progress < 100 && item !== current)
+    const hasAddress = settings.action !== ''
+    for (const item of open) Object.assign(item, { waiting: hasAddress, error: !hasAddress })
+    if (open.length && !hasAddress) showToast('请配置上传地址')
+    else void work()
+  }
+
+  async function work() {
+    if (working) return
+    working = true
+    for (current = next(); current; current = next()) {
+      const position = items.value.indexOf(current)
+      current.waiting = false
+      if (await allows(() => settings.beforeUpload?.(position, items.value))) await attempt(current)
+    }
+    working = false
+    report.uploaded()
+  }
+
+  const next = () => items.value.find(({ waiting }) => waiting)
+
+  async function attempt(item: UploadEntry) {
+    const canGo = await isUsableLocalFile(item.url)
+    if (!items.value.includes(item)) return
+    if (!canGo) return fail(item, { message: unusable(item.type) })
+
+    // Seen to have begun.
+    item.progress = 1
+    const { action: url, name: field, formData: form, header: headers, token, signed } = settings
+    const target = { url, field, form, headers, token, signed, fileName: buildUploadFileName(item.url, item.type) }
+    const transfer = sendFile(item.url, target, percent => {
+      if (!percent) return
+      // All sent isn't accepted yet.
+      item.progress = Math.min(percent, 99)
+      report.progress(percent, item)
+    })
+    abort = transfer.abort
+    const result = await transfer.result.catch(({ errMsg }: TransportError) => ({ errMsg }))
+    if (!items.value.includes(item)) return
+
+    if (!('accepted' in result)) fail(item, result)
+    else if (!result.accepted) fail(item, result.answer ?? {})
+    // Without an id no form could name the file.
+    else if (!result.answer?.data?.xfileid) fail(item, {})
+    else accept(item, result.answer)
+    report.change(result, item)
+  }
+
+  function accept(item: UploadEntry, answer: UploadAnswer) {
+    const { resUrlKey, coverUrlKey, thumbUrlKey } = settings
+    const addresses = answer.data as Record<string, string | undefined>
+    const addressAt = (key: string) => addresses[key] && getImg(addresses[key])
+    const isVideo = item.type === 'video'
+    const local = [item.url, item.cover]
+
+    item.fullUrl = addressAt(resUrlKey)
+    item.url = (!isVideo && addressAt(thumbUrlKey)) || item.fullUrl || item.url
+    item.cover = (isVideo && addressAt(coverUrlKey)) || item.cover
+    Object.assign(item, { id: answer.data!.xfileid, progress: 100, response: answer })
+    tellPage()
+    removeLocalFiles(local.filter(path => path !== item.url && path !== item.cover))
+    report.success(answer, item)
+  }
+
+  function fail(item: UploadEntry, failure: UploadFailure) {
+    Object.assign(item, { id: null, progress: 0, error: true, response: null })
+    tellPage()
+    report.error(failure, item)
+  }
+
+  function remove(item: UploadEntry) {
+    items.value.splice(items.value.indexOf(item), 1)
+    leave([item])
+    tellPage()
+  }
+
+  function clear() {
+    leave(items.value.splice(0))
+    tellPage()
+  }
+
+  /** Takes over the list that the page sets; what is still in it goes on undisturbed. */
+  function take(list: readonly MediaItem[]) {
+    if (isSameList(list, items.value)) return
+    const before = [...items.value]
+    items.value = list.map(given => {
+      const index = before.findIndex(item => isSameFile(item, given))
+      if (index < 0) return toEntry(given)
+      const { type, remark, cover } = toEntry(given)
+      return Object.assign(before.splice(index, 1)[0]!, { type, remark, cover })
+    })
+    leave(before)
+  }
+
+  function leave(gone: UploadEntry[]) {
+    if (current && gone.includes(current)) abort()
+    const needed = items.value.flatMap(({ url, cover }) => [url, cover])
+    removeLocalFiles(gone.flatMap(({ url, cover }) => [url, cover]).filter(path => !needed.includes(path)))
+  }
+
+  // The page may have kept its list as a draft, which names the files of photos that aren't up yet. They must stay.
+  onScopeDispose(() => {
+    items.value = []
+    abort()
+  })
+
+  function add(item: UploadEntry) {
+    items.value.push(item)
+    return items.value[items.value.length - 1]!
+  }
+
+  return { items, add, send, remove, clear, take, tellPage }
+}
