@@ -1,0 +1,20 @@
+import type { FieldRule } from 'vant'
+import { requiredRule } from './FormRuleHelpers'
+
+/** The one test of a mobile number for login, password reset and every registration. */
+export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
+
+export const isCode = (text: string) => /^\d{1,20}$/.test(text)
+
+/** The form of a resident's ID number; neither calendar nor check digit are tested. */
+export const isIdNumber = (text: string) =>
+  /^[1-9]\d{5}(18|19|2\d|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
+
+export const mobileRules: FieldRule[] = [...requiredRule('请输入手机号'), { validator: isMobile, message: '手机号码不正确', trigger: 'onBlur' }]
+export const passwordRules = requiredRule('请输入密码')
+export const codeRules: FieldRule[] = [...requiredRule('请输入验证码'), { validator: isCode, message: '验证码只能为数字' }]
+
+export const repeatRules = (password: () => string, message = '请重新输入密码'): FieldRule[] => [
+  ...requiredRule(message),
+  { validator: (text: string) => text === password(), message: '两次输入的密码不相等' },
+]

@@ -1,0 +1,43 @@
+import { BASE_URL } from '@/config'
+import { api } from '@/common/api'
+import { p } from '@/common/p'
+import { chooseAction, showToast } from '@/kit/feedback'
+import { readFile, saveToAlbum } from '@/kit/files'
+import { pickPhotos } from '@/kit/media'
+import { showPictures } from '@/kit/pictures'
+
+export const DEFAULT_AVATAR = '/static/img/default-avtor.png'
+
+export const avatarUrl = (path?: string) => (path ? BASE_URL + path : DEFAULT_AVATAR)
+
+/** Lets the user pick a new picture; `onChanged` gets its address once the server has it. */
+export function changeAvatar(purpose: string, onChanged: (url: string) => void) {
+  return p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
+    const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'], compressed: true })
+    if (!photo) return
+    const { data } = await api.updateHeader<{ url: string }>({ pictrue: await dataAddress(photo.path) })
+    onChanged(avatarUrl(data.url))
+  }, purpose)
+}
+
+async function dataAddress(path: string) {
+  const file = await readFile(path)
+  return new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
+export function previewAvatar(url: string, purpose: string) {
+  showPictures([url], 0, {
+    async onLongPress() {
+      await chooseAction(['保存图片'])
+      await p.checkPermissions(['WRITE_EXTERNAL_STORAGE'], async () => {
+        await saveToAlbum(url)
+        showToast('图片保存成功，请到手机相册查看', { position: 'bottom' })
+      }, purpose)
+    },
+  })
+}

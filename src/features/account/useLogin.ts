@@ -1,0 +1,64 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/common/api'
+import { once, wait } from '@/common/once'
+import { p } from '@/common/p'
+import { askModal, hideOverlay } from '@/kit/feedback'
+import { networkType } from '@/kit/network'
+import { openPage } from '@/kit/pages'
+import { pushClientId } from '@/kit/push'
+import { storage } from '@/kit/storage'
+import { rememberAccount } from './rememberedAccounts'
+import { askLogin, openSession, sourceFrom } from './session'
+
+const RESIGNED = 1002
+
+/** What the login page knows, and the way from its form to the home page. */
+export function useLogin() {
+  const model = reactive({ phone: '', password: '' })
+  const rememberPwd = ref(true)
+  const isAgreeuserPrivacy = ref(Boolean(storage.get('isAgreeuserPrivacy')))
+
+  const source_from = ref(sourceFrom())
+  const usesMaterialApp = computed({
+    get: () => source_from.value === 'materialApp',
+    set(on) {
+      source_from.value = on ? 'materialApp' : 'subApp'
+      storage.set('source_from', source_from.value)
+    },
+  })
+
+  let clientid = ''
+  setTimeout(async () => { clientid = await pushClientId() }, 10)
+
+  async function warnWithoutNetwork() {
+    const type = await networkType().catch(() => 'none')
+    if (type === 'none') p.t('请检查您的网络或app的网络权限是否开启')
+  }
+
+  const ajaxLogin = once(async () => {
+    const { phone, password } = model
+    storage.set('source_from', source_from.value)
+    p.l()
+    const answer = await askLogin({ phone, password, clientid }).finally(hideOverlay)
+    if (answer?.status === RESIGNED) return offerReinstatement(phone)
+    if (answer?.status !== 1000) return p.t(answer?.message || '登录失败')
+
+    storage.set('isAgreeuserPrivacy', true)
+    p.t('登录成功！', 'success')
+    openSession(answer, phone)
+    if (rememberPwd.value) await rememberAccount({ userId: phone, password })
+    await wait(500)
+    storage.set('phone', phone)
+    await openPage('/pages/user/index/index')
+  })
+
+  return { model, rememberPwd, isAgreeuserPrivacy, usesMaterialApp, warnWithoutNetwork, ajaxLogin }
+}
+
+async function offerReinstatement(mobile: string) {
+  if (!await askModal({ text: '您的账户目前是离职状态，是否要申请复职？' })) return
+  p.l()
+  await api.userapplyResumeWork({ mobile })
+  hideOverlay()
+  p.t('申请成功，请耐心等待审批')
+}

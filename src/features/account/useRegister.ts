@@ -1,0 +1,32 @@
+import type { Ref } from 'vue'
+import { api } from '@/common/api'
+import { once, wait } from '@/common/once'
+import { p } from '@/common/p'
+import { hideOverlay } from '@/kit/feedback'
+import { openPage } from '@/kit/pages'
+
+/** The person who registers. */
+export interface Registrant {
+  phone: string
+  name: string
+  password: string
+  rePassword: string
+  code: string
+  agreement: boolean
+}
+
+export const newRegistrant = (): Registrant => ({ phone: '', name: '', password: '', rePassword: '', code: '', agreement: false })
+
+/** Sends a valid registration; kinds of registration differ only in what they add to the person. */
+export function useRegister(registrant: Ref<Registrant>, payload: () => Record<string, unknown>) {
+  return once(async () => {
+    const { phone, name, password, rePassword, code, agreement } = registrant.value
+    if (!agreement) return p.t('请勾选协议')
+    p.l()
+    await api.v2AppUserRegister({ phone, name, password, password_confirmation: rePassword, code, ...payload() })
+    hideOverlay()
+    p.t('注册成功')
+    await wait(500)
+    await openPage('/pages/user/login/login')
+  })
+}

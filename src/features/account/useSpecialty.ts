@@ -1,0 +1,82 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { api } from '@/common/api'
+import { p } from '@/common/p'
+import { hideOverlay } from '@/kit/feedback'
+import type { Specialty } from './useCompanyRegistration'
+
+interface Choice {
+  id?: number
+  name: string
+}
+
+interface Specification extends Choice {
+  /** The specialties that the specification knows. */
+  cate?: Specialty[]
+}
+
+interface Settings {
+  province_id?: number
+  province_name?: string
+  project_category_id?: number
+  project_category_name?: string
+  acceptance_specification_id?: number
+  acceptance_specification_name?: string
+  specialty?: number[]
+}
+
+/** A person's professional category: province, engineering category, specification and its specialties. */
+export function useSpecialty(personId?: string) {
+  const chosen = reactive<{ city: Choice; engineering: Choice; specification: Specification }>({
+    city: { name: '' },
+    engineering: { name: '' },
+    specification: { name: '' },
+  })
+  const lists = reactive({ city: [] as Choice[], engineering: [] as Choice[], specification: [] as Specification[] })
+  const defaultChecked = shallowRef<number[]>([])
+  /** Settings that were never read must not be overwritten. */
+  const isLoaded = ref(false)
+  let asking = false
+
+  async function load() {
+    p.l()
+    const { data } = await api.userEngineerSpecialty<Settings>({ user_id: personId })
+    chosen.engineering = { id: data.project_category_id, name: data.project_category_name ?? '' }
+    chosen.city = { id: data.province_id, name: data.province_name ?? '' }
+    chosen.specification = { id: data.acceptance_specification_id, name: data.acceptance_specification_name ?? '' }
+    defaultChecked.value = data.specialty ?? []
+
+    const options = await api.cityProvince<{ province: Choice[]; project_category: Choice[] }>()
+    lists.city = options.data.province
+    lists.engineering = options.data.project_category
+    isLoaded.value = true
+    hideOverlay()
+  }
+  void load()
+
+  watch([() => chosen.city.id, () => chosen.engineering.id], async ([province_id, cate_id]) => {
+    if (!province_id || !cate_id || asking) return
+    asking = true
+    p.l()
+    const answer = await api.v3AppAcceptanceDocumentGetCategory<Specification[]>({ cate_id, province_id, source: 'user' })
+      .finally(() => { asking = false })
+    hideOverlay()
+    lists.specification = answer.data
+    chosen.specification = answer.data.find(({ id }) => id === chosen.specification.id) ?? { name: '' }
+  })
+
+  async function save(specialties: unknown) {
+    p.l()
+    await api.userEngineerSpecialtyStore({
+      user_id: personId,
+      province_id: chosen.city.id,
+      project_category_id: chosen.engineering.id,
+      acceptance_specification_id: chosen.specification.id,
+      acceptance_specification_name: chosen.specification.name,
+      project_engineer_specialty_id: specialties,
+    })
+    hideOverlay()
+    p.t('设置成功', 'success')
+  }
+
+  return { chosen, lists, defaultChecked, isLoaded, save }
+}

@@ -1,0 +1,63 @@
+import type { MenuGroup } from './menu'
+import { storage } from '@/kit/storage'
+
+/** 1 a company identity, 2 a project identity: only then do requests name a project. */
+export type IdentityCategory = 1 | 2
+
+/** The current user in the current identity, kept in storage for every page. */
+export interface UserRecord {
+  ID: number
+  Name: string
+  /** The role code; its name comes from the server as `typename`. */
+  TypeID: number
+  typename: string
+  groupid?: number
+  GroupID?: number
+  groupname: string
+  dname: string
+  Rank: number
+  auth: number
+  has_company?: number | string | null
+  labor_entry_pending?: number | string | null
+  labor_entry_id?: number
+  app_menu?: MenuGroup[]
+  /** The avatar, a path on the server. */
+  url?: string
+  category: IdentityCategory
+  project_id?: number
+  /** The position in which the user works now; requests send it as `identities_id`. */
+  org_identities_id: number
+  /** The organisation whose tree and templates the organisation pages open. */
+  identities_id: number
+  template_id?: number
+  org_self_person_id?: number
+  division_id?: number
+  is_manager?: number
+  is_supper_manager?: number
+  is_show_enterprise_org?: number
+  is_edit_enterprise_org?: number
+  is_engineer_specialty?: number
+  attendance?: unknown
+}
+
+export const companyId = (record: Partial<UserRecord>) => record.groupid || record.GroupID
+
+export const storedUser = () => storage.get<UserRecord>('info')
+
+export function keepUser(record: UserRecord) {
+  storage.set('dname', record.dname)
+  storage.set('typename', record.typename)
+  storage.set('typeID', record.TypeID)
+  storage.set('group', companyId(record))
+  storage.set('userid', record.ID)
+  storage.set('info', record)
+}
+
+/** What of the user's site entry is still open. */
+export const EntryPendingState = { none: 0, exam: 1, approval: 2, review: 4 } as const
+
+export const entryPendingState = ({ labor_entry_pending }: UserRecord) => Number(labor_entry_pending) || EntryPendingState.none
+
+const isAbsent = (value: unknown) => value === undefined || value === null || value === ''
+
+export const hasNoCompany = ({ has_company }: UserRecord) => !isAbsent(has_company) && Number(has_company) === 0

@@ -1,0 +1,78 @@
+import { reactive } from 'vue'
+import { app_ver } from '@/config'
+import { api } from '@/common/api'
+import { latest } from '@/common/latest'
+import { p } from '@/common/p'
+import { sourceFrom } from '@/features/account/session'
+import { storage } from '@/kit/storage'
+import { normalizeHomeMessages, type HomeMarqueeItem } from './HomeIdentityHelpers'
+
+const PAUSE_MS = 3000
+
+/** Pending approvals by kind, and their total. */
+export interface ApprovalCounts {
+  count?: number
+  [kind: string]: unknown
+}
+
+interface Counts {
+  notices: number | ''
+  approvals: ApprovalCounts
+  reports: number
+  marquee: HomeMarqueeItem[]
+}
+
+/** The counts behind the home page's badges, asked again 3 s after each round has settled. */
+export function useHomePoll(refreshAttendance: () => Promise<unknown>) {
+  const counts = reactive<Counts>({ notices: '', approvals: {}, reports: 0, marquee: [] })
+  const chains = latest()
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  async function round(isCurrent: () => boolean) {
+    /** Each answer counts only while its chain runs; a failed one leaves its count as it was. */
+    const ask = async <T>(call: Promise<T>, apply: (answer: T) => void) => {
+      const answer = await call.catch(() => undefined)
+      if (answer && isCurrent()) apply(answer)
+    }
+
+    const questions = [
+      ask(api.teamSignReportUnread<{ count?: number }>({}), ({ data }) => {
+        counts.reports = Number(data?.count) || 0
+      }),
+      ask(api.messagegetnum<{ total: number }>(), ({ data }) => {
+        counts.notices = data.total
+        storage.set('messageNum', data.total)
+      }),
+      ask(api.approvalCount<ApprovalCounts | undefined>(), ({ data }) => {
+        if (!data) return
+        counts.approvals = data
+        storage.set('arvNum', data.count)
+        p.setBadgeNumber()
+      }),
+    ]
+    if (app_ver === 2) {
+      questions.push(ask(api.messagehorse(), answer => {
+        counts.marquee = normalizeHomeMessages(answer as Parameters<typeof normalizeHomeMessages>[0])
+      }))
+      if (sourceFrom() === 'subApp') questions.push(ask(refreshAttendance(), () => {}))
+    }
+    await Promise.all(questions)
+    if (isCurrent()) timer = setTimeout(() => void round(isCurrent), PAUSE_MS)
+  }
+
+  function stop() {
+    chains.drop()
+    clearTimeout(timer)
+  }
+
+  return {
+    counts,
+    stop,
+    start() {
+      stop()
+      void round(chains.start())
+    },
+    /** Somebody without a company has nothing waiting. */
+    clear: () => Object.assign(counts, { notices: '', approvals: {}, reports: 0 }),
+  }
+}

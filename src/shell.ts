@@ -1,0 +1,95 @@
+import { checkForUpdate } from '@/common/appUpdate'
+import { useStore } from '@/common/store'
+import { bridgeReady, onForeground } from '@/kit/appLife'
+import { platform } from '@/kit/device'
+import { addShortcuts, clearLaunchArguments, launchArguments, onNewIntent, takeShortcutPath } from '@/kit/launch'
+import { log } from '@/kit/log'
+import { openPage, topRoute } from '@/kit/pages'
+import { onPushReceived, onPushTapped, showLocalNotification } from '@/kit/push'
+
+const START_PAGE = 'pages/user/startPage'
+
+/** Runs once, when the app has been launched. */
+export function startShell() {
+  setTimeout(() => void checkForUpdate(false), 500)
+
+  const setUp = foregroundSetUp()
+  onForeground(() => {
+    useStore().restore()
+    const check = setInterval(() => {
+      if (!bridgeReady()) return
+      clearInterval(check)
+      void setUp()
+    }, 50)
+  })
+}
+
+/** One failing step must not keep the others from running. */
+async function guarded(failure: string, step: () => unknown) {
+  try {
+    await step()
+  } catch (error) {
+    log.warn(failure, error)
+  }
+}
+
+function foregroundSetUp() {
+  let listensForIntents = false
+  let listensForPushes = false
+
+  return async () => {
+    const isAndroid = platform() === 'android'
+    if (isAndroid && !listensForIntents) {
+      listensForIntents = true
+      onNewIntent(() => setTimeout(openShortcut))
+    }
+
+    setTimeout(async () => {
+      await guarded('启动参数处理失败', openLaunchPage)
+      if (isAndroid) await openShortcut()
+    }, 100)
+
+    if (isAndroid) {
+      await guarded('快捷方式添加失败', () =>
+        addShortcuts([{ id: 'share', title: '前往分享', icon: '/static/img/share/72x72.png', path: '/pages/share/share' }]))
+    }
+
+    if (!listensForPushes) {
+      listensForPushes = true
+      await guarded('推送监听失败', listenForPushes)
+    }
+  }
+}
+
+async function openLaunchPage() {
+  const text = await launchArguments()
+  if (!text) return
+  try {
+    const address = platform() === 'android' ? (JSON.parse(text) as { query?: string }).query : text.slice(21)
+    if (address) await openPage(address)
+  } finally {
+    // The next foreground must not open the page again.
+    await clearLaunchArguments()
+  }
+}
+
+const openShortcut = () => guarded('intent 跳转失败', async () => {
+  // The start page opens a pending shortcut by itself.
+  if (!topRoute() || topRoute() === START_PAGE) return
+  const path = await takeShortcutPath()
+  if (path && path.replace(/^\//, '').split('?')[0] !== topRoute()) await openPage(path)
+})
+
+function listenForPushes() {
+  onPushTapped(payload => {
+    if (payload.redirect_url) void openPage(payload.redirect_url)
+  })
+  onPushReceived(payload => {
+    if (platform() !== 'ios') return
+    return showLocalNotification({
+      title: payload.title || '通知标题',
+      content: payload.content || '通知内容',
+      payload,
+    })
+  })
+}
