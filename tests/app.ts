@@ -1,0 +1,64 @@
+import { expect, test as base } from '@playwright/test'
+import type { PhoneAnswers } from '../src/kit/testAnswers'
+import { createStandIn } from '../server/app'
+import { toGps } from '../server/map'
+import { accounts } from '../server/seed/people'
+import { lackOfOldPhones } from './oldPhone'
+import { signIn, type Account, type Server } from './signIn'
+
+export { accounts, expect }
+
+interface ForEachJourney {
+  /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */
+  server: Server
+  /** What the phone answers from the start; later answers go into `window.testAnswers`. */
+  phone: Partial<PhoneAnswers>
+  /** Opens the app on the phone of somebody who has logged in before. */
+  signIn: (account: Account) => Promise<void>
+}
+
+interface ForEachWorker {
+  standIn: { server: Server; address: string }
+}
+
+export const test = base.extend<ForEachJourney, ForEachWorker>({
+  standIn: [async ({}, use) => {
+    const server = createStandIn({ dist: 'dist-test' })
+    const { address, close } = await server.listen()
+    await use({ server, address })
+    await close()
+  }, { scope: 'worker' }],
+
+  server: [async ({ standIn: { server } }, use) => {
+    server.reset()
+    await use(server)
+  }, { auto: true }],
+
+  baseURL: ({ standIn }, use) => use(standIn.address),
+  geolocation: ({ server }, use) => use(toGps(server.state.projects[0]!.position)),
+
+  phone: [{}, { option: true }],
+  page: async ({ page, phone }, use) => {
+    const faults: string[] = []
+    const note = (text: string) => {
+      // A lost connection is no fault of the app.
+      if (/\b(Type|Reference|Range)Error\b/.test(text) && !text.includes('Failed to fetch')) faults.push(text)
+    }
+    page.on('pageerror', error => note(String(error.stack)))
+    page.on('console', message => note(message.text()))
+
+    await page.addInitScript(lackOfOldPhones)
+    await page.addInitScript(answers => {
+      // The app puts its own record here while it starts, and must find these answers in it at once.
+      let testAnswers: object = answers
+      Object.defineProperty(window, 'testAnswers', {
+        get: () => testAnswers,
+        set: (record: object) => { testAnswers = Object.assign(record, answers) },
+      })
+    }, phone)
+    await use(page)
+    expect(faults, 'faults in the app\'s own code').toEqual([])
+  },
+
+  signIn: ({ page, server, standIn }, use) => use(account => signIn(page, server, standIn.address, account)),
+})

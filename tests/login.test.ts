@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import { accounts, expect, test } from './app'
+
+const { manager, worker, leaver } = accounts
+
+async function fillIn(page: Page, { phone, password }: { phone: string; password: string }) {
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByPlaceholder('请输入密码').fill(password)
+}
+
+const submit = (page: Page) => page.getByRole('button', { name: '登录', exact: true }).click()
+
+async function logIn(page: Page, account: { phone: string; password: string; name: string }) {
+  await fillIn(page, account)
+  await submit(page)
+  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await expect(page.getByText(`Hi、${account.name}`)).toBeVisible()
+}
+
+const signOut = async (page: Page) => {
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('button', { name: '退出当前账号' }).click()
+}
+
+test('a person logs in, finds the account filled in after signing out, and stays logged in after a reload', async ({ page, server }) => {
+  await page.goto('/')
+  await fillIn(page, { phone: '12345678901', password: '' })
+  await submit(page)
+  await expect(page.getByText('手机号码不正确')).toBeVisible()
+  await expect(page.getByText('请输入密码', { exact: true })).toBeVisible()
+
+  await fillIn(page, { ...manager, password: 'wrong' })
+  await submit(page)
+  await page.getByRole('button', { name: '不同意' }).click()
+  expect(server.sent('user/loginpost')).toHaveLength(0)
+  await submit(page)
+  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await expect(page.getByText('密码', { exact: false }).getByText('错误')).toBeVisible()
+
+  await fillIn(page, manager)
+  await submit(page)
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  await signOut(page)
+  await expect(page.getByPlaceholder('请输入手机号')).toHaveValue(manager.phone)
+
+  await submit(page)
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  await page.reload()
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(manager.password)
+})
+
+test('remembered accounts are offered when switching', async ({ page }) => {
+  await page.goto('/')
+  await logIn(page, manager)
+  await signOut(page)
+  await fillIn(page, worker)
+  await submit(page)
+  await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
+
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('button', { name: '切换账号' }).click()
+  await page.getByRole('button', { name: manager.phone }).first().click()
+  await expect(page.getByPlaceholder('请输入密码')).toHaveValue(manager.password)
+})
+
+test('somebody who has left may ask to be taken back', async ({ page, server }) => {
+  await page.goto('/')
+  await fillIn(page, leaver)
+  await submit(page)
+  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await expect(page.getByText('您的账户目前是离职状态，是否要申请复职？')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('申请成功，请耐心等待审批')).toBeVisible()
+  expect(server.sent('user/applyResumeWork').at(-1)?.params).toMatchObject({ mobile: leaver.phone })
+})
+
+test('an expired session leads to the login page once, and its late answers harm no new one', async ({ page, server, signIn }) => {
+  await signIn(manager)
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+
+  let answer = () => {}
+  server.fail('v5/message/getnum', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  await expect.poll(() => server.sent('v5/message/getnum').length).toBeGreaterThan(1)
+  server.expireSession(manager.phone)
+  await page.getByRole('button', { name: '编辑' }).click()
+  await expect(page.getByText('登录过期，请重新登录')).toBeVisible()
+  await logIn(page, worker)
+
+  answer()
+  await expect(page.getByText('登录过期，请重新登录')).toBeVisible()
+  await expect(page.getByText('登录过期，请重新登录')).toBeHidden()
+  await page.reload()
+  await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
+})
+
+test.describe('when the server is in trouble', () => {
+  const troubles = [
+    ['a refusal', '今天系统维护', '今天系统维护'],
+    ['a success with HTTP 500', { body: { status: 1000, data: {} }, httpStatus: 500 }, '数据请求失败，请重试'],
+    ['an empty answer', { body: '' }, '请求失败，请重试'],
+    ['a malformed answer', { body: '<html>' }, '请求失败，请重试'],
+    ['a lost connection', { isLost: true }, '请检查您的网络状况'],
+  ] as const
+
+  for (const [name, trouble, message] of troubles) {
+    test(`${name} is told and leaves the page usable`, async ({ page, server, signIn }) => {
+      await signIn(manager)
+      // Until further notice, since browsers ask again by themselves when a connection breaks.
+      server.fail('v5/user/info', trouble, Infinity)
+      await page.getByRole('button', { name: '编辑' }).click()
+      await expect(page.getByText(message)).toBeVisible()
+      server.fail('v5/user/info', '', 0)
+
+      await page.getByRole('button', { name: '返回' }).click()
+      await page.getByRole('button', { name: '编辑' }).click()
+      await expect(page.getByLabel('姓名')).toHaveValue(manager.name)
+    })
+  }
+})

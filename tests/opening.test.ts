@@ -1,0 +1,61 @@
+import { accounts, expect, test } from './app'
+
+const { manager } = accounts
+const openPages = 'section.page'
+
+test.describe('on Android', () => {
+  test.use({ phone: { platform: 'android', shortcutPath: '/pages/share/share' } })
+
+  test('a launcher shortcut opens its page once', async ({ page, signIn }) => {
+    await signIn(manager)
+    await expect(page.getByRole('heading', { name: 'TandrelAPP分享' })).toBeVisible()
+    await expect(page.locator(openPages)).toHaveCount(1)
+
+    await page.getByRole('button', { name: '返回首页' }).click()
+    await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+    await page.evaluate(() => {
+      window.testAnswers.shortcutPath = '/pages/share/share'
+      dispatchEvent(new CustomEvent('phone:newIntent'))
+    })
+    await expect(page.getByRole('heading', { name: 'TandrelAPP分享' })).toBeVisible()
+    await expect(page.locator(openPages)).toHaveCount(2)
+  })
+})
+
+test.describe('with a launch argument', () => {
+  test.use({ phone: { platform: 'android', launchArguments: JSON.stringify({ query: '/pages/user/version/version' }) } })
+
+  test('the page that it names opens on top, once', async ({ page, signIn }) => {
+    await signIn(manager)
+    await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+    await expect(page.locator(openPages)).toHaveCount(1)
+  })
+})
+
+test('a tapped push message opens its page once', async ({ page, signIn }) => {
+  await signIn(manager)
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  await page.evaluate(() => dispatchEvent(new CustomEvent('phone:pushTapped', { detail: { redirect_url: '/pages/user/mine/mine?id=9' } })))
+  await expect(page.getByRole('heading', { name: '个人信息' })).toBeVisible()
+  await expect(page.locator(openPages)).toHaveCount(2)
+})
+
+test('the browser goes back and forward page by page, and a page that is not there opens nothing', async ({ page, signIn }) => {
+  await signIn(manager)
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByText('版本更新').click()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '个人信息' })).toBeVisible()
+  await page.goForward()
+  await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
+  await page.reload()
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+
+  await page.getByRole('button', { name: '请假' }).click()
+  await expect(page.locator(openPages)).toHaveCount(1)
+  await expect(page).toHaveURL(/index\/index$/)
+})

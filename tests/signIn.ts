@@ -1,0 +1,25 @@
+import type { Page } from '@playwright/test'
+import type { createStandIn } from '../server/app'
+import type { accounts } from '../server/seed/people'
+
+export type Server = ReturnType<typeof createStandIn>
+export type Account = (typeof accounts)[keyof typeof accounts]
+
+interface Menus {
+  app_menu: unknown
+  AppSoftType: unknown
+}
+
+/** Opens the app as on the phone of somebody who has logged in before. */
+export async function signIn(page: Page, server: Server, address: string, { phone, password }: Account) {
+  const answer = await server.as(phone).post<Menus>('user/loginpost', { mobile: phone, password, app_version: 2 })
+  if (!answer.data) throw new Error(answer.message)
+  const kept = { userInfo: answer, phone, menu: answer.data.app_menu, othermenu: answer.data.AppSoftType }
+
+  // Any address of the same origin will do to write into its storage before the app reads it.
+  await page.goto(`${address}/favicon.svg`)
+  await page.evaluate(kept => {
+    for (const [key, value] of Object.entries(kept)) localStorage.setItem(`tandrel.${key}`, JSON.stringify(value))
+  }, kept)
+  await page.goto(address)
+}
