@@ -8,6 +8,8 @@ import { log } from '@/kit/log'
 import { pressBack, startPageStack } from '@/kit/pages'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
+import { version } from '../package.json'
+import { theme } from './config'
 import { pageTable, windowDefaults } from './pages'
 import { startShell } from './shell'
 import './style.css'
@@ -21,8 +23,18 @@ window.addEventListener('unhandledrejection', event => {
   event.preventDefault()
 })
 
+/** Style sheets know the theme by these names. */
+const colours = {
+  '--theme': theme.$theme,
+  '--theme-dark': theme.$theme_dark,
+  '--theme-light': theme.$theme_light,
+  '--theme-disabled': theme.$theme_disabled,
+  '--summary': theme.$summaryBg,
+}
+
 async function start() {
-  await Promise.all([loadStorage(), loadDevice({ versionName: '4.0.7', versionCode: 407 })])
+  for (const [name, colour] of Object.entries(colours)) document.documentElement.style.setProperty(name, colour)
+  await Promise.all([loadStorage(), loadDevice({ versionName: version, versionCode: Number(version.replace(/\./g, '')) })])
 
   const app = createApp(App).use(createPinia()).directive('button', pressEffect)
   installMembers(app)

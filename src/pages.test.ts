@@ -28,7 +28,6 @@ test.each([
   ['refresh', 4, settings.filter(({ refresh }) => refresh)],
   ['the default title', 35, settings.filter(({ title }) => title === undefined)],
   ['an empty title', 71, settings.filter(({ title }) => title === '')],
-  ['a title that comes later', 25, settings.filter(({ titleAtLoad }) => titleAtLoad)],
   ['nothing to show', 11, settings.filter(({ blank }) => blank)],
   ['the end of the app behind it', 1, settings.filter(({ quit }) => quit)],
 ])('pages with %s: %i', (_, count, pages) => expect(pages).toHaveLength(count))

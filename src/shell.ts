@@ -80,10 +80,10 @@ const openShortcut = () => guarded('intent 跳转失败', async () => {
   if (path && path.replace(/^\//, '').split('?')[0] !== topRoute()) await openPage(path)
 })
 
-function listenForPushes() {
+const listenForPushes = () => Promise.all([
   onPushTapped(payload => {
     if (payload.redirect_url) void openPage(payload.redirect_url)
-  })
+  }),
   onPushReceived(payload => {
     if (platform() !== 'ios') return
     return showLocalNotification({
@@ -91,5 +91,5 @@ function listenForPushes() {
       content: payload.content || '通知内容',
       payload,
     })
-  })
-}
+  }),
+])

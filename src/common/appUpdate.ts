@@ -59,4 +59,7 @@ async function offer({ downloadUrl = '', versionName, versionInfo }: NewestVersi
   if (confirmed && canInstall) await openBrowser(downloadUrl)
 }
 
-export const checkForUpdate = (isPrompt: boolean) => getServerNo(device, isPrompt, offer)
+/** A browser always runs the newest version; it only answers those who ask. */
+export const checkForUpdate = async (isPrompt: boolean) => {
+  if (isPrompt || platform() !== 'web') await getServerNo(device, isPrompt, offer)
+}

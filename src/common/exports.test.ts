@@ -6,7 +6,7 @@ import { downloadFile, TransportError } from '@/kit/http'
 
 vi.mock('@/config', () => ({ BASE_URL: 'https://server' }))
 vi.mock('./session', () => ({ sessionToken: () => 'T+1' }))
-vi.mock('./once', () => ({ wait: async () => {} }))
+vi.mock('./timing', () => ({ wait: async () => {} }))
 vi.mock('@/kit/feedback')
 vi.mock('@/kit/files', () => ({ openFile: vi.fn(), readFile: vi.fn(), saveFile: vi.fn(async () => 'saved/表.xlsx') }))
 vi.mock('@/kit/http', async original => ({ ...await original<object>(), downloadFile: vi.fn() }))

@@ -1,7 +1,7 @@
 import { openFile, readFile, saveFile } from '@/kit/files'
 import { hideOverlay, showOverlay, showToast } from '@/kit/feedback'
 import { downloadFile, withQuery, type Download } from '@/kit/http'
-import { wait } from './once'
+import { wait } from './timing'
 import { operationUrl } from './request'
 import { sessionToken } from './session'
 

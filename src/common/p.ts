@@ -10,10 +10,13 @@ import { getImg, seeRemark } from './pictures'
 import { operationUrl } from './request'
 import { sessionToken } from './session'
 import { HandleInterfaceParameters } from './signing'
+import { debounce, useDoubleClick } from './timing'
 
 /** The common helpers, under the names that every page knows. */
 export const p = {
   ...format,
+  debounce,
+  useDoubleClick,
   HandleInterfaceParameters,
 
   location,

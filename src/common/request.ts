@@ -23,33 +23,19 @@ export interface RequestOptions {
   timeout?: number
 }
 
-export type Method = 'GET' | 'POST' | 'upload'
-type Params = Record<string, unknown>
-type Headers = Record<string, string>
-
 const LOGIN_PAGE = '/pages/user/login/login'
 const PAGES_WITHOUT_SESSION = ['pages/user/login/login', 'pages/share/share']
 
 const SUCCESS: unknown[] = [1000, 1]
 const LOGIN_EXPIRED: unknown[] = [1002, 1003]
 
+/** Also the address of direct uploads and downloads. */
 export const operationUrl = (path: string) => `${BASE_URL}/api/${path}`
 
-export function request(path: string, method: 'upload'): string
-export function request<T>(
-  path: string, method: Method, data?: Params, header?: Headers, options?: RequestOptions,
-): Promise<Answer<T>>
-export function request<T>(
-  path: string, method: Method, data: Params = {}, header: Headers = {}, options: RequestOptions = {},
-): Promise<Answer<T>> | string {
-  return method === 'upload' ? operationUrl(path) : send(path, method, data, header, options)
-}
-
-async function send<T>(path: string, method: 'GET' | 'POST', data: Params, header: Headers, options: RequestOptions) {
+export async function request<T>(path: string, method: 'GET' | 'POST', data: object = {}, options: RequestOptions = {}) {
   const token = sessionToken()
-  const params = HandleInterfaceParameters(options.needToken === false ? data : { ...data, token })
+  const params = HandleInterfaceParameters(options.needToken === false ? { ...data } : { ...data, token })
   const headers = {
-    ...header,
     appVersion: device.resourceVersion ?? device.versionName,
     appVersionCode: String(device.versionCode),
   }

@@ -1,6 +1,6 @@
 import { hideOverlay } from '@/kit/feedback'
 import { goBack, isOnTop, pageBelow } from '@/kit/pages'
-import { once, wait } from './once'
+import { wait } from './timing'
 import { p } from './p'
 
 interface Saving<T> {
@@ -13,15 +13,24 @@ interface Saving<T> {
   flagBelow?: boolean
 }
 
+/** True while the page that saves is still there; a call that never settles must not block the next page. */
+let isSaving = () => false
+
 /** Sends what a page has to save, once however often it is tapped, says so and leaves the page. */
-export const saveAndBack = once(async <T>({ op, params, toast, delay, flagBelow }: Saving<T>) => {
-  const isStillHere = isOnTop()
-  p.l()
-  await op(params)
-  hideOverlay()
-  if (flagBelow) Object.assign(pageBelow() ?? {}, { onShowRefresh: true })
-  p.t(toast, 'success')
-  await wait(delay)
-  // Whoever has gone back already must not lose another page.
-  if (isStillHere()) await goBack()
-}) as <T>(saving: Saving<T>) => Promise<void>
+export async function saveAndBack<T>({ op, params, toast, delay, flagBelow }: Saving<T>) {
+  if (isSaving()) return
+  const isStillHere = isSaving = isOnTop()
+  const below = pageBelow()
+  try {
+    p.l()
+    await op(params)
+    hideOverlay()
+    if (flagBelow && below) below.onShowRefresh = true
+    p.t(toast, 'success')
+    await wait(delay)
+    // Whoever has gone back already must not lose another page.
+    if (isStillHere()) await goBack()
+  } finally {
+    if (isSaving === isStillHere) isSaving = () => false
+  }
+}

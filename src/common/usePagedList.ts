@@ -1,8 +1,8 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, nextTick, ref, shallowRef } from 'vue'
 import { hideOverlay } from '@/kit/feedback'
-import { onReachBottom } from '@/kit/pages'
+import { onReachBottom, usePage } from '@/kit/pages'
 import { latest } from './latest'
-import { once } from './once'
+import { once } from './timing'
 import { p } from './p'
 
 interface PageQuery {
@@ -18,6 +18,7 @@ export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row
   const rows = shallowRef<Row[]>([])
   const isLoaded = ref(false)
   const turns = latest()
+  const { isAtBottom } = usePage()
   let pages = 0
   let count = 0
 
@@ -30,6 +31,9 @@ export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row
     pages = pagenum
     count = answer.count ?? rows.value.length
     isLoaded.value = true
+    await nextTick()
+    // Rows that don't fill the screen can't be scrolled for more.
+    if (isCurrent() && rows.value.length < count && answer.data.length && isAtBottom()) await load(pages + 1, isCurrent)
   }
 
   const reload = () => load(1, turns.start())

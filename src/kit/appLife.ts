@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { onPhone, platform } from './device'
 import { log } from './log'
-import { answer } from './testAnswers'
+import { answer, noted, onTestEvent } from './testAnswers'
 
 /** Each time the app comes to the foreground, also right after launch. */
 export function onForeground(act: () => void) {
@@ -16,11 +16,13 @@ export const bridgeReady = () => answer('bridgeReady') ?? (!onPhone() || Capacit
 
 /** Ends the app where a system allows it. */
 export async function exitApp() {
+  if (noted('exitApp')) return
   if (platform() === 'android' && onPhone()) await (await import('@capacitor/app')).App.exitApp()
 }
 
 /** Android's back key or gesture. */
 export async function onPhoneBack(act: () => void) {
+  onTestEvent('back', act)
   if (onPhone()) await (await import('@capacitor/app')).App.addListener('backButton', act)
 }
 

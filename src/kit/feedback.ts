@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 
 export interface ToastOptions {
-  icon?: 'none' | 'success'
+  icon?: 'none' | 'success' | 'error'
   duration?: number
   /** Blocks the page while the toast shows. */
   mask?: boolean
@@ -94,6 +94,12 @@ export function chooseAction(labels: string[], options: SheetOptions = {}): Prom
       },
     }
   })
+}
+
+/** A page that is closed takes its questions with it. */
+export function dropQuestions() {
+  feedback.sheet?.answer(null)
+  for (const modal of feedback.modals) modal.answer(false)
 }
 
 /** The back action cancels an open question first; true when there was one. */

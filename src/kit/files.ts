@@ -5,18 +5,17 @@ import { noted } from './testAnswers'
 
 /*
  * A file is named by its path, a text:
- *   blob:   a temporary file, gone when the app closes
- *   file:   a temporary file that the phone's camera or album left
- *   saved:  a lasting file; the phone may move the app's folder in an update, so the path doesn't name it
+ *   blob:    a temporary file, gone when the app closes
+ *   file:    a temporary file that the phone's camera or album left
+ *   saved:/  a lasting file, wherever an update of the app moves the app's folder
  *   data:, http: or a path of the app's own pictures: the address itself
  */
 
-const SAVED = 'saved:/'
+const isSaved = (path: string) => path.startsWith('saved:/')
+const isOnPhone = (path: string) => path.startsWith('file:') || (isSaved(path) && onPhone())
+
 const temporary = new Map<string, File>()
 const savedUrls = new Map<string, string>()
-
-const shelf = () => (onPhone() ? import('./filesOnPhone') : import('./filesInBrowser'))
-const isOnPhone = (path: string) => path.startsWith('file:') || (onPhone() && path.startsWith(SAVED))
 
 /** A temporary file that lasts until the app closes or `removeFile` ends it. */
 export function tempFile(content: Blob, name = nameOf(content)) {
@@ -28,23 +27,24 @@ export function tempFile(content: Blob, name = nameOf(content)) {
 
 /** Keeps a file lastingly and gives its new path. A lasting file stays what it is. */
 export async function saveFile(path: string) {
-  if (path.startsWith(SAVED)) return path
+  if (isSaved(path)) return path
   // What lies on the phone already is copied there: a film is too large to pass through the app.
   if (path.startsWith('file:')) {
-    const key = newKey(lastPart(path))
-    await (await import('./filesOnPhone')).copy(path, key)
-    return SAVED + key
+    const saved = newSavedPath(lastPart(path))
+    await (await import('./filesOnPhone')).copy(path, saved)
+    return saved
   }
   const file = await readFile(path)
-  const key = newKey(file.name)
-  await (await shelf()).write(key, file)
-  return SAVED + key
+  const saved = newSavedPath(file.name)
+  const { write } = onPhone() ? await import('./filesOnPhone') : await import('./filesInBrowser')
+  await write(saved, file)
+  return saved
 }
 
 export async function readFile(path: string): Promise<File> {
   const known = temporary.get(path)
   if (known) return known
-  if (path.startsWith(SAVED) && !onPhone()) return (await import('./filesInBrowser')).read(path.slice(SAVED.length))
+  if (isSaved(path) && !onPhone()) return (await import('./filesInBrowser')).read(path)
 
   const response = await fetch(await fileUrl(path))
   if (!response.ok) throw new PhoneError(`readFile:fail ${response.status} ${path}`)
@@ -56,33 +56,29 @@ export async function readFile(path: string): Promise<File> {
 /** An address that an `<img>` or `<video>` can show. */
 export async function fileUrl(path: string) {
   if (isOnPhone(path)) return Capacitor.convertFileSrc(await phoneUri(path))
-  if (!path.startsWith(SAVED)) return path
+  if (!isSaved(path)) return path
   const url = savedUrls.get(path) ?? URL.createObjectURL(await readFile(path))
   savedUrls.set(path, url)
   return url
 }
 
 export async function fileSize(path: string) {
-  return isOnPhone(path) ? (await import('./filesOnPhone')).size(await phoneUri(path)) : (await readFile(path)).size
+  return isOnPhone(path) ? (await import('./filesOnPhone')).size(path) : (await readFile(path)).size
 }
 
-/** Removes a temporary or lasting file; what belongs to the phone's album or to a server stays. */
+/** Removes a temporary or lasting file; a server's file stays. */
 export async function removeFile(path: string) {
-  const url = savedUrls.get(path) ?? path
-  if (url.startsWith('blob:')) URL.revokeObjectURL(url)
+  if (isOnPhone(path)) return (await import('./filesOnPhone')).remove(path)
+  URL.revokeObjectURL(savedUrls.get(path) ?? path)
   savedUrls.delete(path)
   temporary.delete(path)
-  if (path.startsWith(SAVED)) await (await shelf()).remove(path.slice(SAVED.length))
-  else if (path.startsWith('file:')) await (await import('./filesOnPhone')).removeTemporary(path)
+  if (isSaved(path)) await (await import('./filesInBrowser')).remove(path)
 }
 
 /** Opens a file in the phone's viewer, or with `menu` in an app that the user chooses. */
 export async function openFile(path: string, { menu = false } = {}) {
   if (noted('openFile', { path, menu })) return
-  if (onPhone()) {
-    const { FileOpener } = await import('@capacitor-community/file-opener')
-    return FileOpener.open({ filePath: await phoneUri(path), openWithDefault: !menu })
-  }
+  if (onPhone()) return (await import('./filesOnPhone')).open(await phoneUri(path), menu)
   const file = await readFile(path)
   // Pages and drawings could run scripts in the app's name; they are downloaded like any document.
   const isHarmless = /^(image\/(?!svg)|video\/|audio\/|application\/pdf)/.test(file.type)
@@ -92,15 +88,13 @@ export async function openFile(path: string, { menu = false } = {}) {
 export async function saveToAlbum(path: string) {
   if (noted('saveToAlbum', path)) return
   if (!onPhone()) return download(await readFile(path))
-  const { saveToAlbum } = await import('./filesOnPhone')
-  await saveToAlbum(await phoneUri(path))
+  await (await import('./filesOnPhone')).saveToAlbum(await phoneUri(path))
 }
 
 /** The file's place on the phone, for the phone's other apps. */
-export async function phoneUri(path: string) {
-  if (path.startsWith('file:')) return path
-  const { savedUri, putAside } = await import('./filesOnPhone')
-  if (path.startsWith(SAVED)) return savedUri(path.slice(SAVED.length))
+async function phoneUri(path: string) {
+  const { putAside, uriOf } = await import('./filesOnPhone')
+  if (isOnPhone(path)) return uriOf(path)
   const file = await readFile(path)
   return putAside(plainName(file.name), file)
 }
@@ -123,10 +117,11 @@ function download(file: File) {
 const nameOf = (content: Blob) =>
   content instanceof File ? content.name : `file.${content.type.split(/[/;+]/)[1] ?? 'bin'}`
 
-/** Each lasting file has a folder of its own, so that it can keep its name. */
-const newKey = (name: string) => `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}/${plainName(name)}`
-
 const lastPart = (path: string) => path.split(/[?#]/)[0]!.split('/').pop()!
+
+/** Each lasting file has a folder of its own, so that it can keep its name. */
+const newSavedPath = (name: string) =>
+  `saved:/${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}/${plainName(name)}`
 
 /** Signs such as blanks, colons and "%" make some phones lose a file. */
 const plainName = (name: string) => name.replace(/[^\p{L}\p{N}._-]+/gu, '_')

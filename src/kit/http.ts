@@ -14,7 +14,7 @@ export interface HttpRequest {
   url: string
   method: 'GET' | 'POST'
   /** The query of a GET, the JSON body of a POST. Absent values are left out. */
-  data?: Record<string, unknown>
+  data?: object
   headers?: Record<string, string>
   timeout?: number
 }
@@ -46,7 +46,7 @@ export async function sendRequest({ url, method, data = {}, headers, timeout = N
   }
 }
 
-export function withQuery(url: string, data: Record<string, unknown>) {
+export function withQuery(url: string, data: object) {
   const pairs = Object.entries(data)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(asText(value))}`)

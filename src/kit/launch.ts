@@ -1,6 +1,6 @@
 import { onPhone, platform } from './device'
 import { dataAddress, readFile } from './files'
-import { answer, onTestEvent, testAnswers } from './testAnswers'
+import { answer, noted, onTestEvent, takeAnswer } from './testAnswers'
 
 export interface Shortcut {
   id: string
@@ -15,44 +15,41 @@ const PAGE_LINK = 'tandrel://launch-page'
 
 let link = ''
 let shortcut = ''
-const intentHeard: (() => void)[] = []
+let hearing: Promise<void> | undefined
+const onIntent: (() => void)[] = []
 
-let linksHeard: Promise<unknown> | undefined
-let shortcutsHeard: Promise<unknown> | undefined
+const heard = () => (hearing ??= listen())
 
-async function hearLinks() {
-  const { App } = await import('@capacitor/app')
+async function listen() {
+  const [{ App }, { AppShortcuts }] = await Promise.all([import('@capacitor/app'), import('@capawesome/capacitor-app-shortcuts')])
   await App.addListener('appUrlOpen', ({ url }) => {
-    if (url.startsWith(PAGE_LINK)) link = url
+    if (!shortcut && url.startsWith(PAGE_LINK)) link = url
   })
-  // What started the app has been told by the time that a later call is answered.
-  await App.getState()
-}
-
-async function hearShortcuts() {
-  const { AppShortcuts } = await import('@capawesome/capacitor-app-shortcuts')
   await AppShortcuts.addListener('click', ({ shortcutId }) => {
     shortcut = shortcutId
-    intentHeard.forEach(act => act())
+    // A shortcut repeats the link that had opened the app when it was set.
+    link = ''
+    onIntent.forEach(act => act())
   })
-  await AppShortcuts.get()
+  // What started the app has been told by the time that later calls are answered.
+  await Promise.all([App.getState(), AppShortcuts.get()])
 }
 
 /** The text with which the system started or re-opened the app: JSON with a `query` on Android, a link on iOS. */
 export async function launchArguments() {
   if (!onPhone()) return answer('launchArguments') ?? ''
-  await (linksHeard ??= hearLinks())
+  await heard()
   return link && platform() === 'android' ? JSON.stringify({ query: link.slice(PAGE_LINK.length) }) : link
 }
 
 export function clearLaunchArguments() {
   link = ''
-  delete testAnswers.launchArguments
+  takeAnswer('launchArguments')
 }
 
 /** Sets the shortcuts that a long press on the app's icon offers. */
 export async function addShortcuts(shortcuts: Shortcut[]) {
-  if (!onPhone()) return
+  if (noted('addShortcuts', shortcuts) || !onPhone()) return
   const { AppShortcuts } = await import('@capawesome/capacitor-app-shortcuts')
   await AppShortcuts.set({
     shortcuts: await Promise.all(shortcuts.map(async ({ title, icon, path }) => ({
@@ -66,16 +63,16 @@ export async function addShortcuts(shortcuts: Shortcut[]) {
 
 /** The path of the shortcut that last opened the app, once. */
 export async function takeShortcutPath() {
-  if (onPhone()) await (shortcutsHeard ??= hearShortcuts())
-  const path = answer('shortcutPath') ?? shortcut
+  if (!onPhone()) return takeAnswer('shortcutPath') ?? ''
+  await heard()
+  const path = shortcut
   shortcut = ''
-  delete testAnswers.shortcutPath
   return path
 }
 
 /** Android: the app is opened again, through a shortcut, while it runs. */
 export function onNewIntent(act: () => void) {
-  intentHeard.push(act)
   onTestEvent('newIntent', act)
-  if (onPhone()) void (shortcutsHeard ??= hearShortcuts())
+  onIntent.push(act)
+  if (onPhone()) void heard()
 }

@@ -26,23 +26,28 @@ export function keepHistory(travel: Travel) {
   async function align() {
     if (aligning) return
     aligning = true
-    while (!isAligned()) {
-      const shared = entries.findIndex((key, index) => key !== pages[index]?.key)
-      const keep = Math.max(shared < 0 ? entries.length : shared, 1)
-      if (entries.length > keep) {
-        await move(keep - entries.length)
-        entries.length = keep
-      }
-      if (entries[0] !== pages[0]!.key) {
-        window.history.replaceState({ position: 0 }, '', hashOf(pages[0]!))
-        entries = [pages[0]!.key]
-      }
-      for (const page of pages.slice(entries.length)) {
-        window.history.pushState({ position: entries.length }, '', hashOf(page))
-        entries.push(page.key)
-      }
+    try {
+      while (!isAligned()) await step()
+    } finally {
+      aligning = false
     }
-    aligning = false
+  }
+
+  async function step() {
+    const shared = entries.findIndex((key, index) => key !== pages[index]?.key)
+    const keep = Math.max(shared < 0 ? entries.length : shared, 1)
+    if (entries.length > keep) {
+      await move(keep - entries.length)
+      entries.length = keep
+    }
+    if (entries[0] !== pages[0]!.key) {
+      window.history.replaceState({ position: 0 }, '', hashOf(pages[0]!))
+      entries = [pages[0]!.key]
+    }
+    for (const page of pages.slice(entries.length)) {
+      window.history.pushState({ position: entries.length }, '', hashOf(page))
+      entries.push(page.key)
+    }
   }
 
   const isAligned = () => entries.length === pages.length && entries.every((key, index) => key === pages[index]!.key)
@@ -52,7 +57,10 @@ export function keepHistory(travel: Travel) {
       arrived = resolve
       window.history.go(steps)
       // A browser that refuses the move says nothing.
-      setTimeout(resolve, 1000)
+      setTimeout(() => {
+        if (arrived === resolve) arrived = null
+        resolve()
+      }, 1000)
     })
   }
 

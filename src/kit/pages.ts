@@ -3,7 +3,7 @@ import {
   type Component, type ComponentPublicInstance, type InjectionKey,
 } from 'vue'
 import { readAddress, writeAddress, type PageAddress } from './address'
-import { cancelQuestion, hideOverlay, showToast } from './feedback'
+import { cancelQuestion, dropQuestions, hideOverlay, showToast } from './feedback'
 import { log } from './log'
 import { keepHistory } from './pageHistory'
 import { closePictures, pictureShow } from './pictures'
@@ -21,15 +21,12 @@ export interface PageSettings {
   quit?: true
   /** The page has nothing to show and needs no file. */
   blank?: true
-  /** The page replaces its title while it loads. */
-  titleAtLoad?: true
 }
 
 export interface WindowDefaults {
   title: string
   barColor: string
   textColor: string
-  background: string
 }
 
 interface Hooks {
@@ -49,6 +46,8 @@ export interface Page extends PageAddress {
   bar: { title: string; color: string; textColor: string }
   hooks: { [name in keyof Hooks]: Hooks[name][] }
   view: ComponentPublicInstance | null
+  /** What scrolls, once the page stands. */
+  body: HTMLElement | null
 }
 
 type Loader = () => Promise<{ default: Component }>
@@ -88,8 +87,15 @@ function canOpen(route: string) {
   return Object.hasOwn(options.table, route) && (options.table[route]!.blank || Object.hasOwn(options.loaders, route))
 }
 
+const NEAR_BOTTOM_PX = 50
+
+export function isAtBottom({ body }: Page) {
+  return body !== null && body.scrollTop + body.clientHeight >= body.scrollHeight - NEAR_BOTTOM_PX
+}
+
 /** The frame reports the page's own component, for whoever stands on top of it. */
 export const keepView = (page: Page, view: unknown) => { page.view = view as ComponentPublicInstance | null }
+export const keepBody = (page: Page, body: unknown) => { page.body = body as HTMLElement | null }
 
 async function loadPage({ route, params }: PageAddress): Promise<Page> {
   const settings = options.table[route]!
@@ -107,6 +113,7 @@ async function loadPage({ route, params }: PageAddress): Promise<Page> {
     }),
     hooks: { show: [], hide: [], pullDown: [], reachBottom: [], barButton: [], backKey: [] },
     view: null,
+    body: null,
   }
 }
 
@@ -125,12 +132,14 @@ export function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButton' | '
   return Promise.allSettled(page.hooks[name].map(async hook => hook()))
 }
 
-type Place = (stack: readonly Page[], page: Page) => readonly Page[]
+/** Where a page goes: `opener` was on top when the opening began, and the stack may have changed since. */
+type Place = (stack: readonly Page[], page: Page, opener?: Page) => readonly Page[]
 
 const opening = new Map<string, Promise<void>>()
 
 function open(place: Place, text: string, params?: Record<string, unknown>): Promise<void> {
-  const address = readAddress(text, params, topPage.value?.route)
+  const opener = topPage.value
+  const address = readAddress(text, params, opener?.route)
   const id = writeAddress(address)
   // A second tap while the page is still loading must not open it twice.
   const pending = opening.get(id)
@@ -140,7 +149,8 @@ function open(place: Place, text: string, params?: Record<string, unknown>): Pro
     if (!canOpen(address.route)) throw new Error(`没有这个页面：${address.route}`)
     try {
       const page = await loadPage(address)
-      setStack(place(pageStack.value, page))
+      closePictures()
+      setStack(place(pageStack.value, page, opener))
     } catch (error) {
       showToast('页面加载失败，请检查网络后重试')
       throw error
@@ -154,14 +164,18 @@ function open(place: Place, text: string, params?: Record<string, unknown>): Pro
 
 /** Opens a page on top of the current one. Fails, and leaves everything as it is, when there is no such page. */
 export const openPage = (address: string, params?: Record<string, unknown>) =>
-  open((stack, page) => [...stack, page], address, params)
+  // Whoever has gone back meanwhile no longer wants the page.
+  open((stack, page, opener) => (opener && !stack.includes(opener) ? stack : [...stack, page]), address, params)
 
 export const replacePage = (address: string, params?: Record<string, unknown>) =>
-  open((stack, page) => [...stack.slice(0, -1), page], address, params)
+  open((stack, page, opener) => stack.map(other => (other === opener ? page : other)), address, params)
 
 /** Closes every page and starts again with this one. */
 export const restartAt = (address: string, params?: Record<string, unknown>) =>
-  open((_, page) => [page], address, params)
+  open((_, page) => {
+    dropQuestions()
+    return [page]
+  }, address, params)
 
 export async function goBack(steps = 1) {
   const stack = pageStack.value
@@ -217,6 +231,7 @@ export function usePage<P extends object = Record<string, string>>() {
   return {
     params: page.params as { readonly [name in keyof P]?: string },
     isShown: computed(() => topPage.value === page),
+    isAtBottom: () => isAtBottom(page),
     setTitle: (title: string) => { page.bar.title = title },
     setBarColors: (textColor: string, color: string) => { Object.assign(page.bar, { textColor, color }) },
   }

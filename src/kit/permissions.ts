@@ -1,6 +1,6 @@
 import type { PermissionState } from '@capacitor/core'
 import { onPhone, platform } from './device'
-import { answer } from './testAnswers'
+import { answer, noted } from './testAnswers'
 
 export type PermissionName =
   | 'CAMERA'
@@ -81,7 +81,7 @@ export async function cameraAuthorized() {
 }
 
 export async function openAppSettings() {
-  if (!onPhone()) return
+  if (noted('openAppSettings') || !onPhone()) return
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
 }

@@ -1,5 +1,5 @@
 import { onPhone } from './device'
-import { noted, answer, onTestEvent } from './testAnswers'
+import { answer, noted, onTestEvent } from './testAnswers'
 
 export interface PushPayload {
   /** The page that a tap opens. */

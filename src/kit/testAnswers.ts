@@ -23,7 +23,7 @@ export interface PhoneAnswers {
   installedApps: string[]
   chatService: boolean
   /** Collects what the app does with the phone, in place of doing it. */
-  deeds: { deed: string; details: unknown }[]
+  actions: { action: string; details: unknown }[]
 }
 
 /** What happens to a phone: `dispatchEvent(new CustomEvent('phone:pushTapped', { detail: payload }))`. */
@@ -31,24 +31,33 @@ interface PhoneEvents {
   pushTapped: PushPayload
   pushReceived: PushPayload
   newIntent: null
+  back: null
 }
 
 declare global {
-  interface Window { testAnswers: Partial<PhoneAnswers> }
+  interface Window {
+    /** A test may fill it before the app starts. */
+    testAnswers: Partial<PhoneAnswers>
+  }
 }
-
-export const testAnswers: Partial<PhoneAnswers> = {}
 
 const isOn = import.meta.env.DEV || import.meta.env.VITE_TEST_ANSWERS === 'on'
 
-if (isOn) Object.assign(window, { testAnswers })
+export const testAnswers: Partial<PhoneAnswers> = isOn ? (window.testAnswers ??= {}) : {}
 
 export const answer = <N extends keyof PhoneAnswers>(name: N): PhoneAnswers[N] | undefined =>
   isOn ? testAnswers[name] : undefined
 
-/** True when a test has taken note of the deed, which then isn't done. */
-export function noted(deed: string, details?: unknown) {
-  return Boolean(answer('deeds')?.push({ deed, details }))
+/** An answer that holds once. */
+export function takeAnswer<N extends keyof PhoneAnswers>(name: N) {
+  const given = answer(name)
+  if (isOn) delete testAnswers[name]
+  return given
+}
+
+/** True when a test has taken note of the action, which then isn't done. */
+export function noted(action: string, details?: unknown) {
+  return Boolean(answer('actions')?.push({ action, details }))
 }
 
 export function onTestEvent<N extends keyof PhoneEvents>(name: N, heard: (detail: PhoneEvents[N]) => void) {

@@ -60,7 +60,7 @@ it.each([
 
 it('hands its options to the envelope', async () => {
   await api.login()
-  expect(request).toHaveBeenCalledWith('user/loginpost', 'POST', {}, {}, { needToken: false, passthrough: true })
+  expect(request).toHaveBeenCalledWith('user/loginpost', 'POST', {}, { needToken: false, passthrough: true })
 })
 
 it('gives an address without sending anything', () => {

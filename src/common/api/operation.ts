@@ -18,7 +18,7 @@ const described = <Call extends object>(call: Call, { method, path, options }: D
   Object.assign(call, { method, path, options })
 
 const sentBy = (method: 'GET' | 'POST') => (path: string, options: RequestOptions = {}): Operation =>
-  described(<T>(params: object = {}) => request<T>(path, method, { ...params }, {}, options), { method, path, options })
+  described(<T>(params: object = {}) => request<T>(path, method, params, options), { method, path, options })
 
 export const get = sentBy('GET')
 export const post = sentBy('POST')
@@ -29,7 +29,7 @@ export const url = (path: string): Address =>
 /** The id becomes the last segment of the path. */
 export const postById = (path: string) => described(
   <T = unknown>(id: Id, params: object = {}) =>
-    request<T>(`${path}/${encodeURIComponent(id)}`, 'POST', { ...params }),
+    request<T>(`${path}/${encodeURIComponent(id)}`, 'POST', params),
   { method: 'POST', path, options: {} },
 )
 

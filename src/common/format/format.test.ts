@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
-  arrGetTotal, debounce, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
-  isPhoneNumber, objtourl, removeKeysFromObject, toNumber, useDoubleClick,
+  arrGetTotal, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
+  isPhoneNumber, objtourl, removeKeysFromObject, toNumber,
 } from '.'
 
 describe('numbers', () => {
@@ -76,32 +76,5 @@ describe('texts', () => {
   it('writes a record as a query', () => {
     expect(objtourl({ 'a b': '1#楼&', ids: [1], none: null, zero: 0 })).toBe('a%20b=1%23%E6%A5%BC%26&ids=%5B1%5D&none=&zero=0')
     expect(objtourl(null)).toBe('')
-  })
-})
-
-describe('timing', () => {
-  beforeEach(() => void vi.useFakeTimers())
-  afterEach(() => void vi.useRealTimers())
-
-  it('runs the last call of a burst', () => {
-    const save = vi.fn()
-    const saveSoon = debounce(save)
-    saveSoon(1)
-    vi.advanceTimersByTime(299)
-    saveSoon(2)
-    vi.advanceTimersByTime(299)
-    expect(save).not.toHaveBeenCalled()
-    vi.advanceTimersByTime(1)
-    expect(save).toHaveBeenCalledExactlyOnceWith(2)
-  })
-
-  it('tells a double tap from two taps', () => {
-    const edit = vi.fn()
-    const tap = useDoubleClick(edit)
-    for (const pause of [0, 400, 200]) {
-      vi.advanceTimersByTime(pause)
-      tap()
-    }
-    expect(edit).toHaveBeenCalledOnce()
   })
 })

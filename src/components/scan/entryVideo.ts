@@ -1,6 +1,6 @@
 import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
-import { wait } from '@/common/once'
+import { wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { askModal, hideOverlay } from '@/kit/feedback'
 import { recordVideo } from '@/kit/media'

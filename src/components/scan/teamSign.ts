@@ -3,7 +3,7 @@ import type { MapPoint } from '@/common/location'
 import { p } from '@/common/p'
 import type { Answer } from '@/common/request'
 import { sessionToken } from '@/common/session'
-import { withTimeout } from '@/common/withTimeout'
+import { withTimeout } from '@/common/timing'
 import { askModal, hideOverlay } from '@/kit/feedback'
 import { sendFile } from '../upload/sendFile'
 

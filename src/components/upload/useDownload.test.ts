@@ -4,7 +4,7 @@ import { readFile, saveFile } from '@/kit/files'
 import { downloadFile, TransportError, type Download } from '@/kit/http'
 import { useDownload } from './useDownload'
 
-vi.mock('@/common/once', () => ({ wait: async () => {} }))
+vi.mock('@/common/timing', () => ({ wait: async () => {} }))
 vi.mock('@/kit/feedback')
 vi.mock('@/kit/files', () => ({ readFile: vi.fn(), saveFile: vi.fn(async () => 'saved:/表.xlsx') }))
 vi.mock('@/kit/http', async original => ({ ...await original<object>(), downloadFile: vi.fn() }))

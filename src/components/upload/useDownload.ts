@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { DownloadRefused, expectFile } from '@/common/exports'
-import { wait } from '@/common/once'
+import { wait } from '@/common/timing'
 import { device } from '@/kit/device'
 import { askModal, showToast } from '@/kit/feedback'
 import { saveFile } from '@/kit/files'

@@ -2,7 +2,7 @@ import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { chooseAction, showToast } from '@/kit/feedback'
-import { readFile, saveToAlbum } from '@/kit/files'
+import { dataAddress, readFile, saveToAlbum } from '@/kit/files'
 import { pickPhotos } from '@/kit/media'
 import { showPictures } from '@/kit/pictures'
 
@@ -15,19 +15,9 @@ export function changeAvatar(purpose: string, onChanged: (url: string) => void) 
   return p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
     const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'], compressed: true })
     if (!photo) return
-    const { data } = await api.updateHeader<{ url: string }>({ pictrue: await dataAddress(photo.path) })
+    const { data } = await api.updateHeader<{ url: string }>({ pictrue: await dataAddress(await readFile(photo.path)) })
     onChanged(avatarUrl(data.url))
   }, purpose)
-}
-
-async function dataAddress(path: string) {
-  const file = await readFile(path)
-  return new Promise<string>((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(file)
-  })
 }
 
 export function previewAvatar(url: string, purpose: string) {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api'
-import { once, wait } from '@/common/once'
+import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { askModal, hideOverlay } from '@/kit/feedback'
 import { networkType } from '@/kit/network'

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { api } from '@/common/api'
-import { once, wait } from '@/common/once'
+import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { hideOverlay } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'

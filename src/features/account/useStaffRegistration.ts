@@ -66,9 +66,7 @@ export function useStaffRegistration() {
   const fetchDepartmentList = loader<TreeOption[]>(data => { lists.departments = data ?? [] })
   const fetchPositionList = loader<Option[]>(data => { lists.positions = mapOptionList(data) })
 
-  watch(() => model.type, async type => {
-    await fetchIdentityList(api.groupIndex({ type }))
-  }, { immediate: true })
+  watch(() => model.type, type => void fetchIdentityList(api.groupIndex({ type })), { immediate: true })
 
   // The type counts as a change too: going back to a kind whose organisation is still chosen loads its projects again.
   watch([() => model.type, currentBindId], ([, id]) => {

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/common/api'
-import { wait } from '@/common/once'
+import { wait } from '@/common/timing'
 import { p } from '@/common/p'
 import type { UserRecord } from '@/features/account/userRecord'
 import { device, platform } from '@/kit/device'

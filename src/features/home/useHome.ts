@@ -1,7 +1,7 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
-import { wait } from '@/common/once'
+import { wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { globalData } from '@/common/store'
 import type { MenuGroup } from '@/features/account/menu'

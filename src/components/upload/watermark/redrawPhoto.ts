@@ -1,4 +1,4 @@
-import { withTimeout } from '@/common/withTimeout'
+import { withTimeout } from '@/common/timing'
 import { newCanvas, openPicture } from '@/kit/canvas'
 import { readFile, tempFile } from '@/kit/files'
 import { drawPhoto, type PhotoOrder } from './drawPhoto'
