@@ -8,11 +8,13 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { createCaller } from './caller'
+import { codesPage } from './codesPage'
 import { ConnectionLost, createControls, type Env } from './controls'
 import { answer } from './envelope'
 import { mapService } from './map'
 import { operations } from './operations'
-import { openSession } from './records/people'
+import { openSession, userByPhone } from './records/people'
+import { decideEntry } from './records/siteEntry'
 import { REFUSED } from './refusal'
 import { seed } from './seed'
 import { State } from './state'
@@ -57,6 +59,7 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
     return c.body(file.bytes, 200, { 'content-type': file.type, 'content-security-policy': "script-src 'none'" })
   })
   app.use('/files/*', serveStatic({ root: filesFolder, rewriteRequestPath: path => path.replace('/files', '') }))
+  app.get('/codes', c => c.html(codesPage()))
   app.get('/yindaoshouce.docx', serveStatic({ path: join(filesFolder, 'yindaoshouce.docx') }))
   if (dist) {
     app.use(serveStatic({ root: dist }))
@@ -70,7 +73,7 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
   })
 
   const userOf = (phone: string) => {
-    const user = state.users.find(user => user.phone === phone)
+    const user = userByPhone(state, phone)
     if (!user) throw new Error(`Nobody has the phone number ${phone}`)
     return user
   }
@@ -90,6 +93,15 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
     expireSession(phone: string) {
       const { id } = userOf(phone)
       state.sessions = state.sessions.filter(({ userId }) => userId !== id)
+    },
+    /** The last code that a phone was sent and hasn't used. */
+    smsCode: (phone: string) => state.smsCodes.filter(sms => sms.phone === phone).at(-1)?.code,
+    /** Decides, as an administrator, about somebody who waits to be taken on. */
+    decideEntry(phone: string, isApproved: boolean) {
+      const { personId } = userOf(phone)
+      const entry = state.siteEntries.find(entry => entry.personId === personId && entry.pending)
+      if (!entry) throw new Error(`${phone} waits for no decision`)
+      decideEntry(state, entry, isApproved)
     },
     async listen(port = 0) {
       const server = serve({ fetch: app.fetch, port }) as Server

@@ -13,14 +13,13 @@ export interface Received {
   params: Fields
   headers: Record<string, string>
   signed: 'rightly' | 'wrongly' | 'not'
-  file?: File
 }
 
 export async function read(request: Request): Promise<Received> {
   const { pathname, searchParams } = new URL(request.url)
-  const query = Object.fromEntries(searchParams)
+  const query: Fields = Object.fromEntries(searchParams)
   const isTyped = request.method !== 'GET' && isJson(request)
-  const { file, ...fields } = request.method === 'GET' ? query as Fields : await readBody(request)
+  const fields = request.method === 'GET' ? query : await readBody(request)
   const checked = (isTyped ? [fields] : readings(fields)).find(reading => signature(reading) === reading.sign)
   return {
     method: request.method,
@@ -28,7 +27,6 @@ export async function read(request: Request): Promise<Received> {
     params: { ...query, ...fields, ...checked },
     headers: Object.fromEntries(request.headers),
     signed: checked ? 'rightly' : fields.sign ? 'wrongly' : 'not',
-    ...(file instanceof File && { file }),
   }
 }
 
@@ -52,10 +50,10 @@ export async function answer(operation: Operation, received: Received, state: St
   }
 }
 
-function run(operation: Operation, { params: fields, signed, file }: Received, state: State, origin: string) {
+function run(operation: Operation, { params: fields, signed }: Received, state: State, origin: string) {
   if (signed === 'wrongly' || (signed === 'not' && operation.needsSignature)) throw new Refusal('签名错误')
   const params = new Params(fields)
-  const call = { state, params, origin, file }
+  const call = { state, params, origin }
   if (!operation.forMembers) return operation.answer(call)
 
   const user = sessionUser(state, params.text('token', ''))

@@ -1,5 +1,4 @@
 import type { Params } from './params'
-import { Refusal } from './refusal'
 import { sessionUser, type Person, type User } from './records/people'
 import type { State } from './state'
 
@@ -9,7 +8,6 @@ export interface Call {
   params: Params
   /** The address under which the caller reached the server, for absolute addresses in answers. */
   origin: string
-  file?: File
 }
 
 export interface MemberCall extends Call {
@@ -50,8 +48,7 @@ export const upload = (path: string, answer: (file: File, call: Call) => unknown
   publicPost(path, call => {
     const token = call.params.text('token', '')
     if (token) sessionUser(call.state, token)
-    if (!call.file) throw new Refusal('请选择文件')
-    return answer(call.file, call)
+    return answer(call.params.file('file'), call)
   }, { needsSignature: false })
 
 /** An answer that says more than its `data`. */

@@ -25,6 +25,12 @@ export class Params {
     return list as Item[]
   }
 
+  file(name: string) {
+    const file = this.fields[name]
+    if (!(file instanceof File)) throw new Refusal('请选择文件')
+    return file
+  }
+
   has(name: string) {
     const value = this.fields[name]
     return value !== undefined && value !== null && value !== ''

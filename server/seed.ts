@@ -1,4 +1,7 @@
 import { seedAttendance } from './seed/attendance'
+import { seedBlacklist } from './seed/blacklist'
+import { seedCodes } from './seed/codes'
+import { seedFeedback } from './seed/feedback'
 import { seedMessages } from './seed/messages'
 import { seedOrganisation } from './seed/organisation'
 import { accounts, seedPeople } from './seed/people'
@@ -10,6 +13,9 @@ export function seed(state: State) {
   const people = seedPeople(state, places)
   seedAttendance(state, places, people)
   seedMessages(state, places, people)
+  seedCodes(state, places, people)
+  seedFeedback(state, places, people)
+  seedBlacklist(state, places)
   return state
 }
 

@@ -1,16 +1,21 @@
 import dayjs from 'dayjs'
 import { Refusal } from './refusal'
 import type { SignIn, SignInReport } from './records/attendance'
+import type { BlacklistEntry } from './records/blacklist'
+import type { BusinessCode, TeamCode } from './records/businessCodes'
+import type { Feedback } from './records/feedback'
 import type { StoredFile } from './records/files'
 import type { Advert, Message, Notice } from './records/messages'
 import type { AttendanceScheme, Company, OrgNode, Project } from './records/organisation'
 import type { Identity, Person, Reinstatement, Session, User } from './records/people'
 import type { ExamAttempt, SiteEntry } from './records/siteEntry'
+import type { SmsCode } from './records/smsCodes'
 
 /** Everything that the company's server knows: tables of records. What can be worked out from them is never stored. */
 export class State {
   users: User[] = []
   sessions: Session[] = []
+  smsCodes: SmsCode[] = []
   companies: Company[] = []
   projects: Project[] = []
   nodes: OrgNode[] = []
@@ -22,9 +27,13 @@ export class State {
   examAttempts: ExamAttempt[] = []
   signIns: SignIn[] = []
   signInReports: SignInReport[] = []
+  businessCodes: BusinessCode[] = []
+  teamCodes: TeamCode[] = []
   notices: Notice[] = []
   messages: Message[] = []
   adverts: Advert[] = []
+  feedback: Feedback[] = []
+  blacklist: BlacklistEntry[] = []
   files: StoredFile[] = []
   newestVersion = { code: 407, name: '4.0.7', info: '', downloadUrl: '' }
 

@@ -3,13 +3,15 @@ import { agreements } from '../records/agreements'
 import { TIME } from '../records/attendance'
 import { storeFile } from '../records/files'
 import { menuOf } from '../records/menu'
-import { companyOf, currentPerson, hasLeft, identitiesOf, isManager, openSession, passwordFits, roles } from '../records/people'
+import {
+  companyOf, currentPerson, hasLeft, identitiesOf, isManager, openSession, passwordFits, roles, userByPhone,
+} from '../records/people'
 import { LOGIN_EXPIRED, Refusal } from '../refusal'
 
 export const accounts = [
   publicPost('user/loginpost', ({ state, params }) => {
     const phone = params.text('mobile')
-    const user = state.users.find(user => user.phone === phone)
+    const user = userByPhone(state, phone)
     if (!user || !passwordFits(params.text('password'), user.password)) throw new Refusal('手机号或密码错误')
     if (hasLeft(state, user)) throw new Refusal('您已离职，无法登录', LOGIN_EXPIRED)
 
@@ -25,7 +27,7 @@ export const accounts = [
 
   publicPost('user/applyResumeWork', ({ state, params }) => {
     const phone = params.text('mobile')
-    const user = state.users.find(user => user.phone === phone)
+    const user = userByPhone(state, phone)
     if (!user || !hasLeft(state, user)) throw new Refusal('该账号没有离职，无需申请复职')
     if (state.reinstatements.some(({ userId }) => userId === user.id)) throw new Refusal('您已申请过复职，请等待审核')
     state.add(state.reinstatements, { userId: user.id, appliedAt: state.now().format(TIME) })

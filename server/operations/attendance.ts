@@ -1,12 +1,9 @@
 import { get, post, type MemberCall } from '../operation'
-import type { Params } from '../params'
-import { openSignIn, schemeOf, signInsOf, signInsOfToday, TIME, workedMinutes } from '../records/attendance'
-import { distance, type Point } from '../records/organisation'
+import { openSignIn, position, signInsOf, signInsOfToday, TIME } from '../records/attendance'
+import { distance } from '../records/organisation'
 import { currentPerson, ownPersons } from '../records/people'
-import { entryOf } from '../records/siteEntry'
+import { entryObstacle } from '../records/siteEntry'
 import { one } from '../state'
-
-const position = (params: Params): Point => ({ longitude: params.number('longitude'), latitude: params.number('latitude') })
 
 export const attendance = [
   get('signed/maxsigned', ({ state, user }) => {
@@ -27,14 +24,6 @@ export const attendance = [
       isTransfer: params.number('isturn') === 1,
       isOutOfRange: params.number('is_anomaly') === 1,
     }
-  }),
-
-  post('v5/team-signed/end', ({ state, user, params }) => {
-    const signIn = openSignIn(state, user, params.number('signed_id'), 'team')
-    signIn.end = { at: state.now().format(TIME), from: position(params), isTransfer: false, isOutOfRange: false }
-    const minutes = workedMinutes(signIn)
-    const hours = schemeOf(state, one(state.persons, signIn.personId))?.hour ?? 10
-    return { work_minutes: minutes, work_days: Math.round(minutes / hours / 60 * 100) / 100 }
   }),
 ]
 
@@ -65,7 +54,7 @@ function signInAutomatically({ state, user, params }: MemberCall) {
   const startedFrom = position(params)
   const person = ownPersons(state, user).find(person => {
     const project = state.projects.find(({ id }) => id === person.projectId)
-    return project && !entryOf(state, person)?.pending && distance(project.position, startedFrom) <= project.signRange
+    return project && !entryObstacle(state, person) && distance(project.position, startedFrom) <= project.signRange
   })
   if (!person) return
 

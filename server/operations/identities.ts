@@ -3,7 +3,8 @@ import { schemeOf } from '../records/attendance'
 import { menuOf } from '../records/menu'
 import { unreadMessages } from '../records/messages'
 import {
-  companyOf, currentPerson, identitiesOf, isManager, ownPerson, ownPersons, personsOf, roles, type Identity, type Person, type User,
+  companyOf, currentPerson, identitiesOf, isAdministrator, isManager, ownPerson, ownPersons, personsOf, roles,
+  type Identity, type Person, type User,
 } from '../records/people'
 import { entryOf } from '../records/siteEntry'
 import { Refusal } from '../refusal'
@@ -63,7 +64,6 @@ function userRecord(state: State, user: User, person?: Person) {
   const company = companyOf(state, person)
   const entry = entryOf(state, person)
   const scheme = schemeOf(state, person)
-  const isAdministrator = person.role === 1
   return {
     ...own,
     TypeID: person.role,
@@ -87,9 +87,9 @@ function userRecord(state: State, user: User, person?: Person) {
     division_id: person.nodeId,
     staff_type: isManager(person) ? 2 : 1,
     is_manager: isManager(person) ? 1 : 0,
-    is_supper_manager: isAdministrator ? 1 : 0,
+    is_supper_manager: isAdministrator(person) ? 1 : 0,
     is_show_enterprise_org: isManager(person) ? 1 : 0,
-    is_edit_enterprise_org: isAdministrator ? 1 : 0,
+    is_edit_enterprise_org: isAdministrator(person) ? 1 : 0,
     is_engineer_specialty: 2,
     attendance: scheme && { ...scheme, days: scheme.days.join(',') },
   }

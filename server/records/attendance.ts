@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
+import type { Params } from '../params'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { mayUse } from './menu'
-import { companyNodes, type AttendanceScheme, type Point } from './organisation'
+import { topNode, type AttendanceScheme, type Point } from './organisation'
 import { companyOf, isInView, userOf, type Person, type User } from './people'
 
 /** One stretch of work, from signing in to signing out. Times are texts like `2025-03-12 07:42:00`. */
@@ -12,6 +13,8 @@ export interface SignIn {
   projectId: number
   /** Only for a team sign-in: the team leader whose code was scanned. */
   leaderPersonId?: number
+  /** Path of the picture, empty where none was asked for. */
+  signatureUrl?: string
   startedAt: string
   startedFrom: Point
   workRemark: string
@@ -36,6 +39,9 @@ export interface SignInReport {
 
 export const TIME = 'YYYY-MM-DD HH:mm:ss'
 
+/** Where the phone of the caller is. */
+export const position = (params: Params): Point => ({ longitude: params.number('longitude'), latitude: params.number('latitude') })
+
 export const dayOf = (signIn: SignIn) => signIn.startedAt.slice(0, 10)
 
 /** Oldest first. */
@@ -58,11 +64,10 @@ export const workedMinutes = ({ startedAt, end }: SignIn) => dayjs(end?.at).diff
 
 /** A node without a scheme of its own follows the nearest one above it, a project without a tree follows its company. */
 export function schemeOf(state: State, person: Person): AttendanceScheme | undefined {
-  const top = companyNodes(state, companyOf(state, person).id).find(node => !node.parentId)
   const schemeAt = (nodeId?: number): AttendanceScheme | undefined => nodeId
     ? state.schemes.find(scheme => scheme.nodeId === nodeId) ?? schemeAt(one(state.nodes, nodeId).parentId)
     : undefined
-  return schemeAt(person.nodeId) ?? schemeAt(top?.id)
+  return schemeAt(person.nodeId) ?? schemeAt(topNode(state, companyOf(state, person).id)?.id)
 }
 
 export const unreadReports = (state: State, reader: Person) => mayUse(reader, 'jubaoxinxi')

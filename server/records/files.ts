@@ -1,6 +1,7 @@
 import { extname } from 'node:path'
 import { getExtension } from 'hono/utils/mime'
-import type { State } from '../state'
+import type { Params } from '../params'
+import { one, type State } from '../state'
 
 /** An uploaded file. Its id is the `xfileid` that forms send back. */
 export interface StoredFile {
@@ -10,11 +11,20 @@ export interface StoredFile {
   bytes: Uint8Array<ArrayBuffer>
 }
 
-export async function storeFile(state: State, file: File): Promise<StoredFile> {
+export async function storeFile(state: State, file: File) {
+  return keepFile(state, new Uint8Array(await file.arrayBuffer()), file.type, file.name)
+}
+
+export function keepFile(state: State, bytes: StoredFile['bytes'], type: string, name = ''): StoredFile {
   const id = state.newId()
-  const ending = extname(file.name).match(/^\.\w+$/)?.[0] ?? `.${getExtension(file.type) ?? 'bin'}`
-  const bytes = new Uint8Array(await file.arrayBuffer())
-  const stored = { id, url: `/files/uploads/${id}${ending}`, type: file.type || 'application/octet-stream', bytes }
+  const ending = extname(name).match(/^\.\w+$/)?.[0] ?? `.${getExtension(type) ?? 'bin'}`
+  const stored = { id, url: `/files/uploads/${id}${ending}`, type: type || 'application/octet-stream', bytes }
   state.files.push(stored)
   return stored
 }
+
+/** The files that came with a form. */
+export const attachedFiles = (state: State, params: Params) =>
+  params.list<number>('xfileid', []).map(id => one(state.files, Number(id)).id)
+
+export const fileUrls = (state: State, ids: number[]) => ids.map(id => one(state.files, id).url)

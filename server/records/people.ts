@@ -18,6 +18,16 @@ export interface User {
   avatar?: string
   /** The place in which the user works now. */
   personId?: number
+  /** Absent until it is set. */
+  category?: ProfessionalCategory
+}
+
+/** By which rules somebody checks finished work, and in which specialties. */
+interface ProfessionalCategory {
+  provinceId: number
+  categoryId: number
+  specificationId: number
+  specialtyIds: number[]
 }
 
 export interface Session {
@@ -56,6 +66,7 @@ export interface Reinstatement {
 }
 
 export const isManager = (person: Person) => person.role !== 36
+export const isAdministrator = (person: Person) => person.role === 1
 
 export const identitiesOf = (state: State, user: User) =>
   state.identities.filter(identity => identity.userId === user.id && !identity.leftAt)
@@ -69,6 +80,15 @@ export const personsOf = (state: State, identity: Identity) =>
 
 export const ownPersons = (state: State, user: User) =>
   identitiesOf(state, user).flatMap(identity => personsOf(state, identity))
+
+/** The last place that somebody takes is the one in which they open the app. */
+export function takePlace(state: State, user: User, companyId: number, job: Omit<Person, 'id' | 'identityId'>) {
+  const identity = identitiesOf(state, user).find(identity => identity.companyId === companyId)
+    ?? state.add<Identity>(state.identities, { userId: user.id, companyId })
+  const person = state.add(state.persons, { identityId: identity.id, ...job })
+  user.personId = person.id
+  return person
+}
 
 export function currentPerson(state: State, user: User): Person | undefined {
   const persons = ownPersons(state, user)
@@ -84,6 +104,8 @@ export const companyOf = (state: State, person: Person) =>
 /** In a project identity only the people of that project are in view, in a company identity those of the whole company. */
 export const isInView = (state: State, viewer: Person, person: Person) =>
   companyOf(state, viewer) === companyOf(state, person) && [0, person.projectId].includes(viewer.projectId)
+
+export const userByPhone = (state: State, phone: string) => state.users.find(user => user.phone === phone)
 
 /** Nobody can act in the name of another: an id from a request must be one of the caller's own places. */
 export function ownPerson(state: State, user: User, personId: number) {

@@ -1,4 +1,4 @@
-import type { Company, Point } from '../records/organisation'
+import { found, topNode, type Company, type Point } from '../records/organisation'
 import type { State } from '../state'
 
 /** Everything happens around this point of the map. */
@@ -7,10 +7,13 @@ const centre: Point = { longitude: 121.2486, latitude: 31.3958 }
 export type Places = ReturnType<typeof seedOrganisation>
 
 export function seedOrganisation(state: State) {
-  const found = (name: string, code: string) =>
-    state.add(state.companies, { name, code, organisationId: state.newId(), templateId: state.newId() })
-  const contractor = found('上海澄垣建设工程有限公司', '91310114MA1GXK7T3B')
-  const labour = found('上海砺行建筑劳务有限公司', '91310114MA1GYP2R8D')
+  const contractor = found(state, { kind: 1, name: '上海澄垣建设工程有限公司', code: '91310114MA1GXK7T3B', natureId: 1 })
+  const labour = found(state, { kind: 1, name: '上海砺行建筑劳务有限公司', code: '91310114MA1GYP2R8D', natureId: 3 })
+  found(state, { kind: 2, name: '机电安装分部', parentId: contractor.id })
+  found(state, { kind: 3, name: '质量攻关工作组', parentId: contractor.id })
+  found(state, { kind: 4, name: '测量放线团队', parentId: contractor.id })
+  // Whoever registered it left the name open.
+  found(state, { kind: 5, name: '', parentId: contractor.id })
 
   const project = { companyId: contractor.id, needsExam: true }
   const housing = state.add(state.projects, {
@@ -27,12 +30,20 @@ export function seedOrganisation(state: State) {
     position: { longitude: centre.longitude + 0.012, latitude: centre.latitude + 0.006 },
     signRange: 500,
   })
+  const dormitory = state.add(state.projects, {
+    companyId: labour.id,
+    needsExam: false,
+    name: '工人宿舍维修',
+    address: '永盛路',
+    position: { longitude: centre.longitude - 0.01, latitude: centre.latitude + 0.004 },
+    signRange: 200,
+  })
 
   const tree = (company: Company, projectId: number) => (name: string, parentId = 0, teamKind: '' | 'team' | 'class' = '') =>
     state.add(state.nodes, { companyId: company.id, projectId, parentId, name, nodeType: 1, teamKind }).id
 
   const office = tree(contractor, 0)
-  const top = office(contractor.name)
+  const top = topNode(state, contractor.id)!.id
   const departments = {
     management: office('总经办', top),
     engineering: office('工程部', top),
@@ -49,7 +60,8 @@ export function seedOrganisation(state: State) {
     steel: site('钢筋班', crews, 'class'),
     formwork: site('木工班', crews, 'class'),
   }
-  const labourTop = tree(labour, 0)(labour.name)
+  const labourTop = topNode(state, labour.id)!.id
+  tree(labour, dormitory.id)('宿舍维修组')
 
   const scheme = {
     worktype: 0,

@@ -1,7 +1,7 @@
 import { TIME } from '../records/attendance'
 import type { Company } from '../records/organisation'
-import { hashPassword, type Identity, type Person, type User } from '../records/people'
-import type { PendingStep } from '../records/siteEntry'
+import { hashPassword, takePlace, type Identity, type Person, type User } from '../records/people'
+import type { PendingStep, SiteEntry } from '../records/siteEntry'
 import type { State } from '../state'
 import type { Places } from './organisation'
 
@@ -16,6 +16,7 @@ export const accounts = {
   applicant: { phone: '13800000007', password: 'tandrel07', name: '孙磊', shows: '入职中：待审批' },
   newcomer: { phone: '13800000008', password: 'tandrel08', name: '马俊', shows: '入职中：待管理员审核' },
   stranger: { phone: '13800000009', password: 'tandrel09', name: '林晓雨', shows: '还没有公司' },
+  foreman: { phone: '13800000010', password: 'tandrel10', name: '黄国平', shows: '班长：他的签到二维码要求工人签名' },
 }
 
 export type People = ReturnType<typeof seedPeople>
@@ -33,19 +34,13 @@ export function seedPeople(state: State, { contractor, labour, housing, tunnel, 
       birthDate: '1988-03-15',
       ...more,
     })
-  const join = (user: User, company: Company) => state.add<Identity>(state.identities, { userId: user.id, companyId: company.id })
-  /** The last place that somebody takes is the one in which they open the app. */
-  const take = (user: User, identity: Identity, job: Job) => {
-    const person = state.add(state.persons, { identityId: identity.id, ...job })
-    user.personId = person.id
-    return person
-  }
+  const take = (user: User, company: Company, job: Job) => takePlace(state, user, company.id, job)
 
   const inOffice = { projectId: 0, rank: 0 }
   const onSite = { projectId: housing.id, rank: 0 }
 
   const administrator = register(accounts.administrator)
-  take(administrator, join(administrator, contractor), {
+  take(administrator, contractor, {
     ...inOffice, nodeId: departments.management, position: '超级管理员', role: 1, rank: 9,
   })
 
@@ -56,38 +51,42 @@ export function seedPeople(state: State, { contractor, labour, housing, tunnel, 
       address: '新成路500弄12号601室',
     },
   })
-  const managerIdentity = join(manager, contractor)
-  const managerInOffice = take(manager, managerIdentity, {
+  const managerInOffice = take(manager, contractor, {
     ...inOffice, nodeId: departments.engineering, position: '工程部经理', role: 9, rank: 3,
   })
-  const managerOnSite = take(manager, managerIdentity, { ...onSite, nodeId: siteTeams.top, position: '项目经理', role: 9, rank: 3 })
+  const managerOnSite = take(manager, contractor, { ...onSite, nodeId: siteTeams.top, position: '项目经理', role: 9, rank: 3 })
 
   const worker = register(accounts.worker)
-  const workerIdentity = join(worker, contractor)
-  take(worker, workerIdentity, { ...inOffice, nodeId: departments.engineering, position: '工人', role: 36 })
-  const workerOnSite = take(worker, workerIdentity, { ...onSite, nodeId: siteTeams.steel, position: '钢筋工', role: 36 })
+  take(worker, contractor, { ...inOffice, nodeId: departments.engineering, position: '工人', role: 36 })
+  const workerOnSite = take(worker, contractor, { ...onSite, nodeId: siteTeams.steel, position: '钢筋工', role: 36 })
 
   const guest = register(accounts.guest)
-  const guestInLabour = take(guest, join(guest, labour), { ...inOffice, nodeId: labourTop, position: '木工', role: 36 })
-  const guestOnSite = take(guest, join(guest, contractor), { ...onSite, nodeId: siteTeams.formwork, position: '木工', role: 36 })
+  const guestInLabour = take(guest, labour, { ...inOffice, nodeId: labourTop, position: '木工', role: 36 })
+  const guestOnSite = take(guest, contractor, { ...onSite, nodeId: siteTeams.formwork, position: '木工', role: 36 })
 
-  const leaver = register(accounts.leaver)
-  join(leaver, contractor).leftAt = state.now().subtract(20, 'day').format(TIME)
+  const foremanOnSite = take(register(accounts.foreman), contractor, {
+    ...onSite, nodeId: siteTeams.steel, position: '钢筋班班长', role: 36,
+  })
+
+  const leftAt = state.now().subtract(20, 'day').format(TIME)
+  state.add<Identity>(state.identities, { userId: register(accounts.leaver).id, companyId: contractor.id, leftAt })
 
   const enter = (account: typeof accounts.worker, pending: PendingStep, projectId: number, nodeId = 0) => {
     const user = register(account)
-    const person = take(user, join(user, contractor), { projectId, nodeId, position: '普工', role: 36, rank: 0 })
-    state.add(state.siteEntries, { personId: person.id, pending, registeredAt: state.now().subtract(1, 'day').format(TIME) })
+    const person = take(user, contractor, { projectId, nodeId, position: '普工', role: 36, rank: 0 })
+    const registeredAt = state.now().subtract(1, 'day').format(TIME)
+    return state.add<SiteEntry>(state.siteEntries, { personId: person.id, pending, registeredAt })
   }
   enter(accounts.examinee, 1, tunnel.id)
-  enter(accounts.applicant, 2, housing.id, siteTeams.steel)
+  const applicantEntry = enter(accounts.applicant, 2, housing.id, siteTeams.steel)
   enter(accounts.newcomer, 4, tunnel.id)
 
   register(accounts.stranger, { idNumber: '', birthDate: '' })
 
-  for (const person of [managerOnSite, workerOnSite, guestOnSite]) {
-    state.add(state.examAttempts, { personId: person.id, projectId: housing.id, score: 92, isPassed: true })
+  // The approval only begins after the exam.
+  for (const personId of [managerOnSite.id, foremanOnSite.id, workerOnSite.id, guestOnSite.id, applicantEntry.personId]) {
+    state.add(state.examAttempts, { personId, projectId: housing.id, score: 92, isPassed: true })
   }
 
-  return { administrator, managerInOffice, managerOnSite, workerOnSite, guestInLabour, guestOnSite }
+  return { administrator, managerInOffice, managerOnSite, foremanOnSite, workerOnSite, guestInLabour, guestOnSite, applicantEntry }
 }
