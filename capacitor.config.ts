@@ -5,7 +5,6 @@ export default {
   appName: 'Tandrel',
   webDir: 'dist',
   backgroundColor: '#f2f2f2',
-  android: { buildOptions: { releaseType: 'APK' } },
   plugins: {
     // The server need not know a web view's origin: requests leave through the phone's own network layer.
     CapacitorHttp: { enabled: true },

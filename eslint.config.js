@@ -40,6 +40,7 @@ export default ts.config(
       'stylistic/no-trailing-spaces': 'error',
       'stylistic/max-len': ['error', { code: 140, ignoreRegExpLiterals: true, ignoreUrls: true }],
       'no-undef': 'off',
+      'no-empty-pattern': ['error', { allowObjectPatternsAsParameters: true }],
       'vue/multi-word-component-names': 'off',
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',

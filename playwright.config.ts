@@ -21,7 +21,7 @@ export default defineConfig({
     permissions: ['geolocation'],
     actionTimeout: 10_000,
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    trace: { mode: 'retain-on-failure', screenshots: false },
     launchOptions: { executablePath: findChromium() },
   },
 })

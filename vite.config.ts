@@ -6,11 +6,14 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import packageInfo from './package.json' with { type: 'json' }
 import { standIn } from './scripts/standIn.ts'
+import { wordPreview } from './scripts/wordPreview.ts'
 
 const controls = 'node_modules/vant/es'
 const controlStyles = readdirSync(controls)
   .filter(name => existsSync(`${controls}/${name}/style/index.mjs`))
   .map(name => `vant/es/${name}/style/index`)
+
+const pageCount = readdirSync('src/pages', { recursive: true, encoding: 'utf8' }).filter(name => name.endsWith('.vue')).length
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
@@ -18,6 +21,7 @@ export default defineConfig({
     vue(),
     components({ dirs: ['src/components'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
     standIn(),
+    wordPreview(),
   ],
   server: { host: true },
   // Prepared at start, or the page would reload whenever a control is used for the first time.
@@ -29,12 +33,13 @@ export default defineConfig({
     outDir: process.env.VITE_TEST_ANSWERS === 'on' ? 'dist-test' : 'dist',
     rolldownOptions: {
       checks: { bundlerTimings: false },
-      // On a slow phone each further file costs more than the code in it: one brings the login page, another what many pages share.
+      // On a slow phone each further file costs more than the code in it: one brings the login page, another what every
+      // fifth page needs.
       output: {
         codeSplitting: {
           groups: [
             { name: 'app', test: /src[\\/](main\.ts|pages[\\/]user[\\/](startPage|login[\\/]login)\.vue)/, priority: 1 },
-            { name: 'common', minShareCount: 8 },
+            { name: 'common', minShareCount: Math.ceil(pageCount / 5) },
           ],
         },
       },

@@ -3,6 +3,7 @@ import { readdirSync } from 'node:fs'
 import { chromium } from '@playwright/test'
 import { build } from 'vite'
 import { createStandIn } from '../server/app'
+import { controls } from './bench/controls'
 import { loginPage } from './bench/loginPage'
 import { pageStack } from './bench/pageStack'
 import { needChromium } from './chromium'
@@ -10,6 +11,7 @@ import { needChromium } from './chromium'
 const groups = {
   'Login page on a phone four times as slow as this computer': loginPage,
   'Opening a page from home on the same phone': pageStack,
+  'From a tap to the first paint on the same phone': controls,
 }
 
 const PAGES = 'scripts/bench/pages'

@@ -38,6 +38,8 @@ export function needChromium() {
     const installed = findChromium()
     if (installed) return installed
   }
-  throw new Error(`${reason}\nNo Chromium was found and none could be installed.
+  console.error(`${reason}
+No Chromium was found and none could be installed.
 Install Chromium or Chrome, or name its program in the setting CHROMIUM_PATH, and run this again.`)
+  process.exit(1)
 }

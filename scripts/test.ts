@@ -1,5 +1,6 @@
 /** Runs everything that must hold. With words, it runs only the journeys that they name: `npm test -- leave --headed`. */
 import { spawn } from 'node:child_process'
+import { stripVTControlCharacters } from 'node:util'
 import { needChromium } from './chromium'
 
 interface Step {
@@ -10,11 +11,11 @@ interface Step {
 
 const journeyWords = process.argv.slice(2)
 const build: Step = { name: 'build', command: 'vite build --logLevel warn', env: { VITE_TEST_ANSWERS: 'on' } }
-const journeys: Step = { name: 'journeys', command: ['playwright test', ...journeyWords].join(' ') }
+const journeys: Step = { name: 'journeys', command: ['playwright test --reporter dot', ...journeyWords].join(' ') }
 const checks: Step[] = [
   { name: 'types', command: 'vue-tsc --noEmit' },
   { name: 'lint', command: 'eslint . --max-warnings 0' },
-  { name: 'unit tests', command: 'vitest run' },
+  { name: 'unit tests', command: 'vitest run --reporter dot' },
 ]
 
 const tests = { passed: 0, failed: 0 }
@@ -38,25 +39,17 @@ function run({ name, command, env }: Step) {
 
 /** Both test runners close with lines such as "Tests  2 failed | 40 passed (42)" or "2 failed" and "40 passed (3.1s)". */
 function countTests(output: string) {
-  const plain = output.replace(/\u001b\[[\d;]*m/g, '')
+  const plain = stripVTControlCharacters(output)
   const summary = plain.match(/^\s*Tests .*$/m)?.[0] ?? plain.slice(-2000)
   const count = (word: string) => Number(summary.match(new RegExp(`(\\d+) ${word}\\b`))?.[1] ?? 0)
   return { passed: count('passed'), failed: count('failed') }
 }
 
-async function main() {
-  process.env.CHROMIUM_PATH = needChromium()
-  // Server and browser must agree on what "today" is.
-  process.env.TZ = 'Asia/Shanghai'
+process.env.CHROMIUM_PATH = needChromium()
 
-  const first = await Promise.all((journeyWords.length ? [build] : [...checks, build]).map(run))
-  const isBuilt = first.at(-1)
-  const ok = isBuilt && await run(journeys) && first.every(Boolean)
-  console.log(`\n${tests.passed} passed, ${tests.failed} failed`)
-  if (!ok) process.exitCode = 1
-}
+const first = await Promise.all((journeyWords.length ? [build] : [...checks, build]).map(run))
+const isBuilt = first.at(-1)
+const ok = isBuilt && await run(journeys) && first.every(Boolean)
 
-main().catch((error: Error) => {
-  console.error(error.message)
-  process.exitCode = 1
-})
+console.log(`\n${tests.passed} passed, ${tests.failed} failed`)
+process.exitCode = ok ? 0 : 1

@@ -12,6 +12,8 @@ export const SIGNING_TEXT: string = env.VITE_SIGNING_TEXT ?? 'LOCALSTANDINXX'
 
 export const MAP_SERVICE_URL: string = env.VITE_MAP_SERVICE_URL ?? `${BASE_URL}/map-service`
 export const MAP_SERVICE_KEY: string = env.VITE_MAP_SERVICE_KEY ?? '0123456789abcdef0123456789abcdef'
+/** Where maps get their pictures, as `https://…/{z}/{x}/{y}.png` in the map service's coordinates. Without it they show plain ground. */
+export const MAP_TILES_URL: string = env.VITE_MAP_TILES_URL ?? ''
 
 export const DOWNLOAD_PAGE_URL: string = env.VITE_DOWNLOAD_PAGE_URL ?? `${BASE_URL}/download`
 export const SHARE_IMAGE_URL: string = env.VITE_SHARE_IMAGE_URL ?? `${BASE_URL}/static/img/share/72x72.png`

@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from '@playwright/test'
 import { accounts } from '../../server/seed/people'
 import { signIn } from '../../tests/signIn'
-import { median, milliseconds, openPhone, type Bench, type Figure } from './phone'
+import { median, milliseconds, openPhone, timeToPaint, type Bench, type Figure } from './phone'
 
 const RUNS = 11
 const HOME = '/pages/user/index/index'
@@ -42,23 +42,11 @@ async function openByAddress(page: Page, route: string) {
   await page.locator('.page').nth(before).waitFor()
 }
 
-/** The milliseconds from the tap on the profile's button until the profile page has been painted. */
 async function openAndClose(page: Page) {
-  const painted = page.evaluate(() => new Promise<number>(resolve => {
-    const before = document.querySelectorAll('.page').length
-    addEventListener('click', ({ timeStamp }) => {
-      const look = () => {
-        if (document.querySelectorAll('.page').length > before) setTimeout(() => resolve(performance.now() - timeStamp))
-        else requestAnimationFrame(look)
-      }
-      look()
-    }, { once: true, capture: true })
-  }))
-  const open = await pagesOpen(page)
-  await page.locator('.page').last().getByRole('button', { name: '编辑' }).click()
-  const time = await painted
+  const before = await pagesOpen(page)
+  const time = await timeToPaint(page, page.locator('.page').last().getByRole('button', { name: '编辑' }), '.page')
   await page.goBack()
-  await page.locator('.page').nth(open).waitFor({ state: 'detached' })
+  await page.locator('.page').nth(before).waitFor({ state: 'detached' })
   return time
 }
 

@@ -1,4 +1,4 @@
-import type { Browser } from '@playwright/test'
+import type { Browser, Locator, Page } from '@playwright/test'
 import type { Server } from '../../tests/signIn'
 
 export interface Figure {
@@ -26,6 +26,22 @@ export async function openPhone(browser: Browser, slowDown = 4) {
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowDown })
   return { page, devtools, close: () => context.close() }
+}
+
+/** The milliseconds from a tap until something more that fits the selector has been painted. */
+export async function timeToPaint(page: Page, button: Locator, selector: string) {
+  const painted = page.evaluate(selector => new Promise<number>(resolve => {
+    const before = document.querySelectorAll(selector).length
+    addEventListener('click', ({ timeStamp }) => {
+      const look = () => {
+        if (document.querySelectorAll(selector).length > before) setTimeout(() => resolve(performance.now() - timeStamp))
+        else requestAnimationFrame(look)
+      }
+      look()
+    }, { once: true, capture: true })
+  }), selector)
+  await button.click()
+  return painted
 }
 
 export function median(values: number[]) {
