@@ -4,7 +4,7 @@ import { getImg } from './pictures'
 const rules = {
   USE_PROFILES: { html: true },
   // Web addresses, and paths on the server.
-  ALLOWED_URI_REGEXP: /^(https?:|[^a-z]|[a-z\d._-]+(\/|$))/i,
+  ALLOWED_URI_REGEXP: /^(https?:|(?![a-z][a-z\d+.-]*:))/i,
   FORBID_TAGS: ['form', 'style'],
   // The app's own styles and elements answer to these names.
   FORBID_ATTR: ['class', 'id', 'srcset'],

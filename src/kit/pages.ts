@@ -123,6 +123,8 @@ function setStack(pages: readonly Page[]) {
   history.follow(pages)
   const now = topPage.value
   if (before === now) return
+  // Nobody waits any longer for what the page before was loading.
+  hideOverlay()
   if (before) void callHooks(before, 'hide')
   // A new page is shown once it stands, which its frame knows.
   if (now?.view) void callHooks(now, 'show')
@@ -132,8 +134,11 @@ export function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButton' | '
   return Promise.allSettled(page.hooks[name].map(async hook => hook()))
 }
 
-/** Where a page goes: `opener` was on top when the opening began, and the stack may have changed since. */
+/** Where a page goes. The stack may have changed since its opening began, with `opener` on top. */
 type Place = (stack: readonly Page[], page: Page, opener?: Page) => readonly Page[]
+
+/** How often pages were left. */
+let departures = 0
 
 const opening = new Map<string, Promise<void>>()
 
@@ -163,9 +168,11 @@ function open(place: Place, text: string, params?: Record<string, unknown>): Pro
 }
 
 /** Opens a page on top of the current one. Fails, and leaves everything as it is, when there is no such page. */
-export const openPage = (address: string, params?: Record<string, unknown>) =>
+export function openPage(address: string, params?: Record<string, unknown>) {
+  const before = departures
   // Whoever has gone back meanwhile no longer wants the page.
-  open((stack, page, opener) => (opener && !stack.includes(opener) ? stack : [...stack, page]), address, params)
+  return open((stack, page) => (departures === before ? [...stack, page] : stack), address, params)
+}
 
 export const replacePage = (address: string, params?: Record<string, unknown>) =>
   open((stack, page, opener) => stack.map(other => (other === opener ? page : other)), address, params)
@@ -173,12 +180,14 @@ export const replacePage = (address: string, params?: Record<string, unknown>) =
 /** Closes every page and starts again with this one. */
 export const restartAt = (address: string, params?: Record<string, unknown>) =>
   open((_, page) => {
+    departures++
     dropQuestions()
     return [page]
   }, address, params)
 
 export async function goBack(steps = 1) {
   const stack = pageStack.value
+  departures++
   if (stack.length > 1) setStack(stack.slice(0, Math.max(1, stack.length - steps)))
   else if (stack[0]?.route !== options.entry) await restartAt(options.entry)
 }
@@ -189,10 +198,7 @@ function backIsTaken() {
     closePictures()
     return true
   }
-  if (cancelQuestion() || [...topPage.value?.hooks.backKey ?? []].reverse().some(hook => hook())) return true
-  // Whoever leaves no longer waits for what this page was loading.
-  hideOverlay()
-  return false
+  return cancelQuestion() || [...topPage.value?.hooks.backKey ?? []].reverse().some(hook => hook())
 }
 
 /** The phone's back key. */

@@ -2,6 +2,7 @@ import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
 import { wait } from '@/common/timing'
 import { p } from '@/common/p'
+import { onPhone } from '@/kit/device'
 import { askModal, hideOverlay } from '@/kit/feedback'
 import { recordVideo } from '@/kit/media'
 import { cameraAuthorized, openAppSettings } from '@/kit/permissions'
@@ -10,6 +11,7 @@ import { sendFile } from '../upload/sendFile'
 import { qrTarget, type QrResolveAnswer } from './qrTarget'
 
 const MOST_BYTES = 52428800
+const NO_FILE = { path: '', size: 0 }
 
 /** Records a registered worker's entry video and sends it where the code says. */
 export async function uploadEntryVideo(code: QrResolveAnswer) {
@@ -20,6 +22,8 @@ export async function uploadEntryVideo(code: QrResolveAnswer) {
 
   await p.checkPermissions(['CAMERA'], async () => {
     await wait(300)
+    // A browser opens its camera only right after a tap, and the last one may be long ago.
+    if (!onPhone() && !await askModal({ text: '请录制入场视频，最长60秒', confirmText: '开始录制' })) return
     const video = await record()
     if (!video) return
     if (!video.path) return p.t('未获取到视频文件')
@@ -31,11 +35,12 @@ export async function uploadEntryVideo(code: QrResolveAnswer) {
 async function record() {
   try {
     const [video] = await recordVideo({ maxSeconds: 60, camera: 'back' })
-    return video ?? { path: '', size: 0 }
+    return video ?? NO_FILE
   } catch (failure) {
     const wasCancelled = String((failure as { errMsg?: string }).errMsg).includes('cancel')
-    if (wasCancelled || await cameraAuthorized()) return
-    const agreed = await askModal({ title: '授权失败', text: '需要使用相机录制入场视频，请在设置中打开相机权限' })
+    if (wasCancelled) return
+    if (await cameraAuthorized()) return NO_FILE
+    const agreed = await askModal({ title: '授权失败', text: '需要使用相机录制入场视频，请在设置中打开相机权限', cancelText: null })
     if (agreed) await openAppSettings()
   }
 }
@@ -49,7 +54,8 @@ function uploadUrl(code: QrResolveAnswer) {
 
 async function send(path: string, url: string, form: Record<string, number>) {
   p.l('上传中...')
-  const reply = await sendFile(path, { url, field: 'video', form, signed: true }).result.catch(() => undefined)
+  const { result } = sendFile(path, { url, field: 'video', form, signed: true }, percent => p.l(`上传中...${percent}%`))
+  const reply = await result.catch(() => undefined)
   hideOverlay()
   if (!reply) return p.t('上传失败，请检查网络')
   if (reply.statusCode !== 200) return p.t(`服务器返回错误-${reply.statusCode}`)

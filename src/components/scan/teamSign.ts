@@ -8,7 +8,6 @@ import { askModal, hideOverlay } from '@/kit/feedback'
 import { sendFile } from '../upload/sendFile'
 
 const LOCATION_MS = 20000
-const NO_LOCATION = '获取定位失败，请检查系统定位是否开启或定位信号较弱'
 
 interface TeamSignStatus {
   /** Why the worker may not sign in. */
@@ -80,12 +79,22 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   async function submit() {
     if (submitting) return
     submitting = true
-    p.l('签到中...')
-    const refusal = await locate().then(post).finally(() => {
-      hideOverlay()
-      submitting = false
-    }).catch((failure: Error) => p.t(failure.message || NO_LOCATION, 'none', 2000))
+    const refusal = await withTimeout(locate(), LOCATION_MS, '获取定位超时，请到室外空旷处重试')
+      .then(post, (failure: Error) => p.t(failure.message, 'none', 2000))
+      .finally(() => {
+        hideOverlay()
+        submitting = false
+      })
     if (refusal) await check(refusal)
+  }
+
+  async function locate(): Promise<MapPoint> {
+    const isAllowed = await mayLocate()
+    // Not before: the overlay would cover the question. It may be answered after the time is up.
+    if (isAllowed && submitting) p.l('签到中...')
+    const position = isAllowed && await p.location({ highAccuracyExpireTime: 10000 }).catch(() => undefined)
+    if (!position) throw new Error('获取定位失败，请检查系统定位是否开启或定位信号较弱')
+    return position
   }
 
   /** Gives the server's words when it refuses for want of a signature. */
@@ -109,11 +118,6 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   return { start, sign }
 }
 
-/** The permission prompt counts too: a worker who ignores it must not block the button for ever. */
-function locate() {
-  const position = new Promise<MapPoint>((resolve, reject) => {
-    void p.checkPermissions(['ACCESS_FINE_LOCATION'], () =>
-      p.location({ highAccuracyExpireTime: 10000 }).then(resolve, () => reject(new Error(NO_LOCATION))), '签到、签退等记录地点')
-  })
-  return withTimeout(position, LOCATION_MS, '获取定位超时，请到室外空旷处重试')
-}
+const mayLocate = () => new Promise<boolean>(resolve => {
+  void p.checkPermissions(['ACCESS_FINE_LOCATION'], () => resolve(true), '签到、签退等记录地点').then(() => resolve(false))
+})

@@ -14,7 +14,7 @@ export const mobileRules: FieldRule[] = [...requiredRule('请输入手机号'), 
 export const passwordRules = requiredRule('请输入密码')
 export const codeRules: FieldRule[] = [...requiredRule('请输入验证码'), { validator: isCode, message: '验证码只能为数字' }]
 
-export const repeatRules = (password: () => string, message = '请重新输入密码'): FieldRule[] => [
+export const repeatRules = (password: () => string, message: string): FieldRule[] => [
   ...requiredRule(message),
   { validator: (text: string) => text === password(), message: '两次输入的密码不相等' },
 ]

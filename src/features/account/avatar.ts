@@ -1,6 +1,7 @@
 import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
+import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { chooseAction, showToast } from '@/kit/feedback'
 import { dataAddress, readFile, saveToAlbum } from '@/kit/files'
 import { pickPhotos } from '@/kit/media'
@@ -15,7 +16,8 @@ export function changeAvatar(purpose: string, onChanged: (url: string) => void) 
   return p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
     const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'], compressed: true })
     if (!photo) return
-    const { data } = await api.updateHeader<{ url: string }>({ pictrue: await dataAddress(await readFile(photo.path)) })
+    const small = await readFile(await compressImage(photo.path, { maxSide: 640 }))
+    const { data } = await api.updateHeader<{ url: string }>({ pictrue: await dataAddress(small) })
     onChanged(avatarUrl(data.url))
   }, purpose)
 }

@@ -1,3 +1,4 @@
+import { log } from '@/kit/log'
 import { vault } from '@/kit/vault'
 
 export interface RememberedAccount {
@@ -11,15 +12,16 @@ const isSame = (one: RememberedAccount, other: RememberedAccount) => one.userId 
 
 /** The accounts that have logged in on this phone, newest first. */
 export async function rememberedAccounts() {
-  const kept = (await vault.get<RememberedAccount[]>(KEY)) ?? []
+  const kept = await vault.get<RememberedAccount[]>(KEY).catch(error => log.warn('账号读取失败', error)) ?? []
   return kept.filter((account, index) => kept.findIndex(earlier => isSame(earlier, account)) === index)
 }
 
-export async function rememberAccount(account: RememberedAccount) {
-  const others = (await rememberedAccounts()).filter(({ userId }) => userId !== account.userId)
-  await vault.set(KEY, [account, ...others])
-}
+/** A phone whose vault fails, as after a restored backup, still lets people in; it only remembers nobody. */
+const keep = (accounts: RememberedAccount[]) =>
+  vault.set(KEY, accounts).catch(error => log.warn('账号保存失败', error))
 
-export async function forgetAccount(userId: string) {
-  await vault.set(KEY, (await rememberedAccounts()).filter(account => account.userId !== userId))
-}
+const othersThan = async (phone: string) => (await rememberedAccounts()).filter(({ userId }) => userId !== phone)
+
+export const rememberAccount = async (account: RememberedAccount) => keep([account, ...await othersThan(account.userId)])
+
+export const forgetAccount = async (phone: string) => keep(await othersThan(phone))

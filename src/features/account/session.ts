@@ -5,6 +5,7 @@ import { useStore } from '@/common/store'
 import { restartAt } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { forgetAccount } from './rememberedAccounts'
+import { forgetUser } from './userRecord'
 
 /** The system that the user works in: this app's own, or materials management. */
 export type SourceFrom = 'subApp' | 'materialApp'
@@ -48,10 +49,9 @@ export async function switchAccount() {
 }
 
 /** Nothing of a deleted account may stay on the phone. */
-export async function dropAccount(phone: string) {
+export async function dropAccount() {
+  await forgetAccount(storage.get<string>('phone') ?? '')
   dropDrafts()
-  storage.remove('info')
-  storage.remove('phone')
-  await forgetAccount(phone)
+  forgetUser()
   await signOut()
 }

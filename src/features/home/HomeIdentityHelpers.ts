@@ -36,7 +36,11 @@ export interface CurrentIdentity {
   positionName: string
 }
 
-const isCurrent = ({ default_id }: { default_id: number }) => Number(default_id) === 1
+export const isCurrent = ({ default_id }: { default_id: number }) => Number(default_id) === 1
+
+/** Something waits for the user in an identity other than the current one. */
+export const hasNews = ({ project }: IdentityCompany) => Boolean(project?.some(isNews))
+export const isNews = (entry: IdentityProject) => Boolean(Number(entry.is_msg)) && !isCurrent(entry)
 
 export const currentCompany = (companies: IdentityCompany[]) => companies.find(isCurrent)
 

@@ -1,30 +1,24 @@
 import { p } from '@/common/p'
 import type { MenuItem } from '@/features/account/menu'
-import { companyId, EntryPendingState, type UserRecord } from '@/features/account/userRecord'
+import { companyId, type UserRecord } from '@/features/account/userRecord'
 import { keepScreenOn } from '@/kit/appLife'
 import { log } from '@/kit/log'
 import { openPage } from '@/kit/pages'
+import type { EntryGate } from './entryGate'
 import type { HomeMarqueeItem } from './HomeIdentityHelpers'
 import { homeMenuTarget } from './homeMenuRoute'
 
 interface MenuTap {
   info: Partial<UserRecord>
-  needsExam: boolean
-  entryPending: number
+  gate?: EntryGate
   approvalCount: Record<string, unknown>
   scan: () => unknown
 }
 
 const isScan = ({ Code, ImgName, Name }: MenuItem) => Code === 'qr_scan' || ImgName === 'qr_scan' || Name === '扫一扫'
 
-function gate({ needsExam, entryPending }: MenuTap) {
-  if (needsExam) return '请先完成安全教育考试'
-  if (entryPending === EntryPendingState.review) return '入职申请审核中，请等待'
-  return entryPending === EntryPendingState.approval ? '入职审批中，暂无法使用其他功能' : ''
-}
-
 export async function tapMenu(item: MenuItem, tap: MenuTap) {
-  const closed = gate(tap) || (item.is_development === 0 && '功能开发中，敬请期待…')
+  const closed = tap.gate?.toast ?? (item.is_development === 0 && '功能开发中，敬请期待…')
   if (closed) return p.t(closed)
   if (isScan(item)) return tap.scan()
 

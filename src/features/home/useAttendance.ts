@@ -50,7 +50,7 @@ export function useAttendance(active: Ref<boolean>) {
     const question = api.isSigned<SignAnswer>().then(({ data }) => {
       if (!isCurrent()) return
       state.value = signState(data)
-      if (!state.value.id) void attemptSignIn()
+      if (state.value.code === 0 || state.value.code === 2) void attemptSignIn()
     }).finally(() => {
       if (reading === question) reading = null
     })

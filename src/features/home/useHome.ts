@@ -13,6 +13,7 @@ import { hideOverlay } from '@/kit/feedback'
 import { onHide, onShow, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { useAdverts } from './adverts'
+import { entryGate } from './entryGate'
 import {
   currentCompany, currentIdentity, identityDisplayList, type IdentityCompany, type IdentityProject,
 } from './HomeIdentityHelpers'
@@ -22,7 +23,7 @@ import { useHomePoll } from './useHomePoll'
  * The home page's data. Every time the page comes to the front it starts a visit; answers that come after the visit has
  * ended change nothing.
  */
-export function useHome(refreshAttendance: (silent: boolean) => Promise<unknown>) {
+export function useHome(refreshAttendance: () => Promise<unknown>) {
   const isActive = ref(false)
   const companies = shallowRef<IdentityCompany[]>([])
   const info = shallowRef<Partial<UserRecord>>({})
@@ -34,38 +35,30 @@ export function useHome(refreshAttendance: (silent: boolean) => Promise<unknown>
   const asksForStructure = ref(false)
 
   const identity = computed(() => currentIdentity(companies.value))
-  const needsExam = computed(() => entryPending.value === EntryPendingState.exam || examRequired.value)
+  const gate = computed(() => entryGate(entryPending.value, examRequired.value))
 
   const visits = latest()
   const carousel = useAdverts()
-  const poll = useHomePoll(() => refreshAttendance(true))
-  let loading = false
+  const poll = useHomePoll(refreshAttendance)
 
   onShow(async () => {
     poll.stop()
     isActive.value = true
     const isCurrent = visits.start()
-    void nextTick(() => refreshAttendance(true))
+    void nextTick(refreshAttendance)
     void loadDefaultProject(isCurrent)
     await load(isCurrent)
   })
 
   function leave() {
-    stopLoading()
     isActive.value = false
     visits.drop()
     poll.stop()
   }
   onHide(leave)
 
-  function stopLoading() {
-    if (loading) hideOverlay()
-    loading = false
-  }
-
   async function load(isCurrent: () => boolean) {
     p.l()
-    loading = true
     try {
       const { data } = await api.v2AppUserGetUserIdentities<IdentityCompany[]>()
       if (!isCurrent()) return
@@ -76,7 +69,7 @@ export function useHome(refreshAttendance: (silent: boolean) => Promise<unknown>
       })
       if (isCurrent()) apply(record.data, isCurrent)
     } finally {
-      if (isCurrent()) stopLoading()
+      if (isCurrent()) hideOverlay()
     }
   }
 
@@ -145,9 +138,9 @@ export function useHome(refreshAttendance: (silent: boolean) => Promise<unknown>
   }
 
   return {
-    isActive, identity, info, menu, ready, noCompany, entryPending, needsExam, asksForStructure, carousel, switchProject,
+    isActive, identity, info, menu, ready, noCompany, gate, asksForStructure, carousel, switchProject,
     companies: computed(() => identityDisplayList(companies.value)),
-    activeCompany: computed(() => currentCompany(companies.value)?.id ?? identityDisplayList(companies.value)[0]?.id),
+    activeCompany: computed(() => (currentCompany(companies.value) ?? companies.value[0])?.id),
     counts: poll.counts,
   }
 }

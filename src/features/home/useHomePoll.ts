@@ -4,6 +4,7 @@ import { api } from '@/common/api'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import { sourceFrom } from '@/features/account/session'
+import { log } from '@/kit/log'
 import { storage } from '@/kit/storage'
 import { normalizeHomeMessages, type HomeMarqueeItem } from './HomeIdentityHelpers'
 
@@ -29,10 +30,14 @@ export function useHomePoll(refreshAttendance: () => Promise<unknown>) {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function round(isCurrent: () => boolean) {
-    /** Each answer counts only while its chain runs; a failed one leaves its count as it was. */
+    /** Each answer counts only while its chain runs; a failed or odd one leaves its count as it was. */
     const ask = async <T>(call: Promise<T>, apply: (answer: T) => void) => {
-      const answer = await call.catch(() => undefined)
-      if (answer && isCurrent()) apply(answer)
+      try {
+        const answer = await call
+        if (isCurrent()) apply(answer)
+      } catch (error) {
+        log.info('首页轮询', error)
+      }
     }
 
     const questions = [

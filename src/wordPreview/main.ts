@@ -1,0 +1,33 @@
+/**
+ * The page that shows a Word document. Documents come from anywhere, so the app keeps this page in a frame that can
+ * reach neither the app nor its storage.
+ */
+import { renderAsync } from 'docx-preview'
+import { followLinks } from './links'
+import { lineUpPictures } from './pictures'
+import { readDocument } from './readDocument'
+import { readMargin, showToFit } from './zoom'
+
+const view = document.getElementById('view')!
+const paper = document.getElementById('paper')!
+const status = document.getElementById('status')!
+
+async function show(params: URLSearchParams) {
+  const { content, openLink } = await readDocument(params)
+  await renderAsync(content, paper, undefined, {
+    className: 'office-docx',
+    useBase64URL: true,
+    // Web pages embedded in the document.
+    renderAltChunks: false,
+  }).catch(cause => { throw new Error('文档预览失败', { cause }) })
+  followLinks(paper, openLink)
+  lineUpPictures(paper)
+  status.remove()
+  showToFit(view, paper, readMargin(params.get('padding')))
+}
+
+show(new URLSearchParams(location.search)).catch((error: Error) => {
+  console.warn(error)
+  status.textContent = error.message
+  status.className = 'failed'
+})

@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test'
+import encodeQR from 'qr'
+import { codes } from '../server/seed/codes'
+import { accounts, expect, test } from './app'
+
+const { manager, worker } = accounts
+
+// Whoever stands on the site is signed in by the server itself.
+const position = { latitude: 31.9, longitude: 121.9, accuracy: 10 }
+test.use({ phone: { position } })
+
+const openScanner = (page: Page) => page.getByRole('button', { name: '扫一扫' }).click()
+
+/** Holds a code before the phone. */
+async function scan(page: Page, { text }: typeof codes.siteEntry) {
+  await page.evaluate(text => { window.testAnswers.scan = { code: 0, data: { originalValue: text } } }, text)
+  await openScanner(page)
+}
+
+async function drawSignature(page: Page) {
+  const { x, y } = (await page.locator('canvas').boundingBox())!
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: x + 40, y: y + 40 })
+  for (const step of [1, 2, 3]) await touch('touchMove', { x: x + 40 + 50 * step, y: y + 40 })
+  await touch('touchEnd')
+}
+
+test('a worker signs in on a picture of the leader\'s code, with signature and position, and only once', async ({ page, server, signIn }) => {
+  await signIn(worker)
+  await openScanner(page)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '选择二维码图片' }).click()
+  const picture = Buffer.from(encodeQR(codes.signedTeamSignIn.text, 'gif', { scale: 8 }))
+  await (await chooser).setFiles({ name: 'code.gif', mimeType: 'image/gif', buffer: picture })
+
+  await expect(page.getByText('请签字确认打卡')).toBeVisible()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('请先签字')).toBeVisible()
+  await drawSignature(page)
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('签到成功')).toBeVisible()
+  await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
+  const { signatureUrl, startedFrom } = server.state.signIns.at(-1)!
+  expect(server.state.files.at(-1)).toMatchObject({ url: signatureUrl, type: 'image/png' })
+  expect(startedFrom.latitude).toBeCloseTo(31.9, 1)
+
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('请先签退')).toBeVisible()
+  expect(server.sent('v5/team-signed/addpost')).toHaveLength(1)
+})
+
+test('without a position or a network the sign-in fails with the reason, and the next attempt succeeds', async ({ page, server, signIn }) => {
+  await signIn(worker)
+  await page.evaluate(() => { window.testAnswers.position = { errMsg: 'getLocation:fail auth deny' } })
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('获取定位失败，请检查系统定位是否开启或定位信号较弱')).toBeVisible()
+
+  await page.evaluate(position => { window.testAnswers.position = position }, position)
+  server.fail('v5/team-signed/addpost', { isLost: true }, Infinity)
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+
+  server.fail('v5/team-signed/addpost', '', 0)
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('签到成功')).toBeVisible()
+})
+
+test.describe('on Android', () => {
+  test.use({ phone: { platform: 'android', position, permissions: { ACCESS_FINE_LOCATION: 'allows' } } })
+
+  test('the question for the position can be declined, and is asked again', async ({ page, signIn }) => {
+    await signIn(worker)
+    await scan(page, codes.teamSignIn)
+    await page.getByRole('button', { name: '取消' }).click()
+    await expect(page.getByText('获取定位失败')).toBeVisible()
+    await scan(page, codes.teamSignIn)
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('签到成功')).toBeVisible()
+  })
+})
+
+test('before the login, a code leads to its page or is refused', async ({ page }) => {
+  await page.goto('/')
+  await scan(page, codes.outdated)
+  await expect(page.getByText('二维码无效或已过期')).toBeVisible()
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('无效二维码')).toBeVisible()
+  await scan(page, codes.invitation)
+  await expect(page.getByRole('heading', { name: 'TandrelAPP分享' })).toBeVisible()
+})
+
+test('a registered worker\'s entry video is recorded and kept', async ({ page, server, signIn }) => {
+  await signIn(manager)
+  await scan(page, codes.entryVideo)
+  const recorder = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '开始录制' }).click()
+  await (await recorder).setFiles({ name: 'entry.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') })
+  await expect(page.getByText('上传成功')).toBeVisible()
+  expect(server.state.siteEntries.some(({ video }) => video)).toBe(true)
+})
