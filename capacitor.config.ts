@@ -8,6 +8,8 @@ export default {
   plugins: {
     // The server need not know a web view's origin: requests leave through the phone's own network layer.
     CapacitorHttp: { enabled: true },
+    // The app shows a message that comes while it runs by itself.
+    PushNotifications: { presentationOptions: [] },
     // Light text over the theme colour; the pages draw up to the screen's top edge.
     SystemBars: { style: 'DARK', initialViewportFitValueHint: 'cover' },
   },

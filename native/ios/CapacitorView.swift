@@ -1,9 +1,11 @@
+import CapApp_SPM
 import Capacitor
 import SwiftUI
 
 class AppViewController: CAPBridgeViewController {
-    // A swipe from the screen's edge goes back one page.
     override func capacitorDidLoad() {
+        bridge?.registerPluginInstance(FileTransfer())
+        // A swipe from the screen's edge goes back one page.
         webView?.allowsBackForwardNavigationGestures = true
     }
 }

@@ -1,12 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 import { onPhone } from './device'
+import { lastPart, nameFor, plainName, uniqueName } from './fileNames'
 import { PhoneError } from './phoneError'
 import { noted } from './testAnswers'
 
 /*
  * A file is named by its path, a text:
  *   blob:    a temporary file, gone when the app closes
- *   file:    a temporary file that the phone's camera or album left
+ *   file:    a temporary file on the phone: a download, or what its camera or album left
  *   saved:/  a lasting file, wherever an update of the app moves the app's folder
  *   data:, http: or a path of the app's own pictures: the address itself
  */
@@ -91,8 +92,10 @@ export async function saveToAlbum(path: string) {
   await (await import('./filesOnPhone')).saveToAlbum(await phoneUri(path))
 }
 
-/** The file's place on the phone, for the phone's other apps. */
-async function phoneUri(path: string) {
+export const nameAt = (path: string) => temporary.get(path)?.name ?? lastPart(path)
+
+/** The file's place on the phone, for whatever can't read the web view's own files. */
+export async function phoneUri(path: string) {
   const { putAside, uriOf } = await import('./filesOnPhone')
   if (isOnPhone(path)) return uriOf(path)
   const file = await readFile(path)
@@ -114,14 +117,7 @@ function download(file: File) {
   setTimeout(() => URL.revokeObjectURL(href), 60000)
 }
 
-const nameOf = (content: Blob) =>
-  content instanceof File ? content.name : `file.${content.type.split(/[/;+]/)[1] ?? 'bin'}`
-
-const lastPart = (path: string) => path.split(/[?#]/)[0]!.split('/').pop()!
+const nameOf = (content: Blob) => (content instanceof File ? content.name : nameFor(content.type))
 
 /** Each lasting file has a folder of its own, so that it can keep its name. */
-const newSavedPath = (name: string) =>
-  `saved:/${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}/${plainName(name)}`
-
-/** Signs such as blanks, colons and "%" make some phones lose a file. */
-const plainName = (name: string) => name.replace(/[^\p{L}\p{N}._-]+/gu, '_')
+const newSavedPath = (name: string) => `saved:/${uniqueName()}/${plainName(name)}`

@@ -1,28 +1,12 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { platform } from './device'
+import { typeOf, uniqueName } from './fileNames'
 import { dataAddress } from './files'
 
 const ALBUM = 'Tandrel'
 
 /** Whole base64 groups, and little enough for the bridge of a cheap phone. */
 const PIECE = 3 * 2 ** 18
-
-/** Android finds no type of its own for a file with a Chinese name. */
-const documentTypes: Record<string, string> = {
-  csv: 'text/csv',
-  doc: 'application/msword',
-  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-  jpg: 'image/jpeg',
-  mp4: 'video/mp4',
-  pdf: 'application/pdf',
-  png: 'image/png',
-  ppt: 'application/vnd.ms-powerpoint',
-  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
-  txt: 'text/plain',
-  xls: 'application/vnd.ms-excel',
-  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-  zip: 'application/zip',
-}
 
 interface Place {
   path: string
@@ -55,11 +39,38 @@ export async function uriOf(path: string) {
   return directory ? (await Filesystem.getUri({ path: place, directory })).uri : path
 }
 
-/** Writes a file where the phone's other apps may read it and the phone may clear it. */
+const inCache = (path: string): Place => ({ path, directory: Directory.Cache })
+
+const uriInCache = async (path: string) => (await Filesystem.getUri({ path, directory: Directory.Cache })).uri
+
+let cleared: Promise<void> | undefined
+
+/** Temporary files lie where the phone may clear them; what earlier runs of the app left there goes first. */
+async function newTemporaryFolder() {
+  await (cleared ??= Filesystem.rmdir({ ...inCache('temporary'), recursive: true }).catch(() => {}))
+  const folder = `temporary/${uniqueName()}`
+  await Filesystem.mkdir({ ...inCache(folder), recursive: true })
+  return folder
+}
+
 export async function putAside(name: string, file: Blob) {
-  const place = { path: `shown/${name}`, directory: Directory.Cache }
-  await writePieces(place, file)
-  return (await Filesystem.getUri(place)).uri
+  const path = `${await newTemporaryFolder()}/${name}`
+  await writePieces(inCache(path), file)
+  return uriInCache(path)
+}
+
+/** A place for a file that is named once it has come. */
+export async function receiveFile() {
+  const folder = await newTemporaryFolder()
+  const part = `${folder}/part`
+  return {
+    uri: await uriInCache(part),
+    async giveName(name: string) {
+      const path = `${folder}/${name}`
+      await Filesystem.rename({ from: part, to: path, directory: Directory.Cache })
+      return uriInCache(path)
+    },
+  }
 }
 
 export const size = async (path: string) => (await Filesystem.stat(placeOf(path))).size
@@ -72,8 +83,7 @@ export async function remove(path: string) {
 
 export async function open(uri: string, menu: boolean) {
   const { FileOpener } = await import('@capacitor-community/file-opener')
-  const extension = uri.split('.').pop()!.toLowerCase()
-  await FileOpener.open({ filePath: uri, contentType: documentTypes[extension], openWithDefault: !menu })
+  await FileOpener.open({ filePath: uri, contentType: typeOf(uri), openWithDefault: !menu })
 }
 
 export async function saveToAlbum(uri: string) {

@@ -1,14 +1,10 @@
-import { decodeText } from './address'
-import { readFile, tempFile } from './files'
+import { onPhone } from './device'
+import { PhoneError } from './phoneError'
 
-export const NETWORK_TIMEOUT = 120000
+const NETWORK_TIMEOUT = 120000
 
 /** No HTTP answer came: no network, a time-out, an interrupted transfer. */
-export class TransportError extends Error {
-  constructor(readonly errMsg: string) {
-    super(errMsg)
-  }
-}
+export class TransportError extends PhoneError {}
 
 export interface HttpRequest {
   url: string
@@ -26,36 +22,31 @@ export interface HttpAnswer {
 }
 
 /** Every HTTP answer is an answer; only the transport fails. */
-export async function sendRequest({ url, method, data = {}, headers, timeout = NETWORK_TIMEOUT }: HttpRequest): Promise<HttpAnswer> {
-  const giveUp = new AbortController()
-  const timer = setTimeout(() => giveUp.abort(), timeout)
-  try {
+export function sendRequest({ url, method, data = {}, headers, timeout }: HttpRequest): Promise<HttpAnswer> {
+  return attempt('request', async ({ signal }) => {
     const response = method === 'GET'
-      ? await fetch(withQuery(url, data), { headers, signal: giveUp.signal })
+      ? await fetch(withQuery(url, data), { headers, signal })
       : await fetch(url, {
           method,
           headers: { 'Content-Type': 'application/json', ...headers },
           body: JSON.stringify(data),
-          signal: giveUp.signal,
+          signal,
         })
     return { status: response.status, body: parseBody(await response.text()) }
-  } catch (error) {
-    throw new TransportError(giveUp.signal.aborted ? 'request:fail timeout' : `request:fail ${String(error)}`)
-  } finally {
-    clearTimeout(timer)
-  }
+  }, { timeout }).result
 }
 
 export function withQuery(url: string, data: object) {
-  const pairs = Object.entries(data)
-    .filter(([, value]) => value !== undefined && value !== null)
-    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(asText(value))}`)
+  const pairs = asTexts(data).map(([name, text]) => `${encodeURIComponent(name)}=${encodeURIComponent(text)}`)
   if (!pairs.length) return url
   return `${url}${url.includes('?') ? '&' : '?'}${pairs.join('&')}`
 }
 
-function asText(value: unknown) {
-  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+/** Neither a query nor a form can say that a value is absent. */
+function asTexts(data: object): FormRequest['form'] {
+  return Object.entries(data)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)])
 }
 
 function parseBody(text: string): unknown {
@@ -74,26 +65,17 @@ export interface Transfer<T> {
 export interface UploadRequest {
   url: string
   path: string
-  /** The name of the multipart field that carries the file. */
+  /** The multipart field that carries the file. */
   field?: string
   fileName?: string
-  form?: Record<string, unknown>
+  form?: object
   headers?: Record<string, string>
   onProgress?: (percent: number) => void
 }
 
-export function uploadFile(upload: UploadRequest): Transfer<{ status: number; body: string }> {
-  const { url, path, field = 'file', fileName, form = {}, headers, onProgress } = upload
-  return transfer('upload', async call => {
-    const file = await readFile(path)
-    const body = new FormData()
-    for (const [name, value] of Object.entries(form)) body.append(name, asText(value))
-    body.append(field, file, fileName ?? (file instanceof File ? file.name : 'file'))
-    call.open('POST', url)
-    for (const [name, value] of Object.entries(headers ?? {})) call.setRequestHeader(name, value)
-    if (onProgress) call.upload.onprogress = event => onProgress(percent(event))
-    return body
-  }, call => ({ status: call.status, body: call.responseText }))
+export interface Upload {
+  status: number
+  body: string
 }
 
 export interface Download {
@@ -101,58 +83,63 @@ export interface Download {
   /** A temporary file: it lasts until the app closes. */
   path: string
   type: string
-  name?: string
 }
 
-export function downloadFile(url: string, { onProgress }: { onProgress?: (percent: number) => void } = {}): Transfer<Download> {
-  return transfer('download', async call => {
-    call.open('GET', url)
-    call.responseType = 'blob'
-    if (onProgress) call.onprogress = event => onProgress(percent(event))
-    return null
-  }, call => {
-    const blob = call.response as Blob
-    const name = fileNameOf(call.getResponseHeader('Content-Disposition')) ?? nameInPath(url)
-    return { status: call.status, path: tempFile(blob, name), type: blob.type, name }
-  })
+/** A form as it goes out: every value has become a text. */
+export type FormRequest = Omit<UploadRequest, 'form' | 'onProgress'> & { field: string; form: [name: string, text: string][] }
+
+const mover = () => (onPhone() ? import('./httpOnPhone') : import('./httpInBrowser'))
+
+export function uploadFile({ form = {}, field = 'file', onProgress, ...request }: UploadRequest): Transfer<Upload> {
+  return attempt('upload', async course => {
+    const { upload } = await mover()
+    return upload({ ...request, field, form: asTexts(form) }, course)
+  }, { onProgress })
 }
 
-function transfer<T>(
-  kind: 'upload' | 'download',
-  prepare: (call: XMLHttpRequest) => Promise<FormData | null>,
-  answer: (call: XMLHttpRequest) => T,
+export function downloadFile(url: string, { onProgress }: Pick<UploadRequest, 'onProgress'> = {}): Transfer<Download> {
+  return attempt('download', async course => {
+    const { download } = await mover()
+    return download(url, course)
+  }, { onProgress })
+}
+
+/** What the work on a transfer heeds and tells. */
+export interface Course {
+  signal: AbortSignal
+  /** `total` is 0 or less when nobody knows it. */
+  onMove: (progress: { loaded: number; total: number }) => void
+}
+
+/**
+ * Ends by its own clock once nothing has moved for so long, since a phone's network layer may know no time-out and hear
+ * no signal. A film on a slow line may take longer.
+ */
+function attempt<T>(
+  kind: string,
+  work: (course: Course) => Promise<T>,
+  { timeout = NETWORK_TIMEOUT, onProgress }: Pick<HttpRequest, 'timeout'> & Pick<UploadRequest, 'onProgress'>,
 ): Transfer<T> {
-  const call = new XMLHttpRequest()
-  let aborted = false
-  const result = (async () => {
-    const body = await prepare(call)
-    if (aborted) throw new TransportError(`${kind}:fail abort`)
-    return new Promise<T>((resolve, reject) => {
-      call.timeout = NETWORK_TIMEOUT
-      call.onload = () => resolve(answer(call))
-      call.onerror = () => reject(new TransportError(`${kind}:fail network`))
-      call.ontimeout = () => reject(new TransportError(`${kind}:fail timeout`))
-      call.onabort = () => reject(new TransportError(`${kind}:fail abort`))
-      call.send(body)
-    })
-  })()
-  return {
-    result,
-    abort() {
-      aborted = true
-      call.abort()
+  const stop = new AbortController()
+  let end!: (reason: string) => void
+  const ended = new Promise<never>((_, reject) => {
+    end = reason => {
+      reject(new TransportError(`${kind}:fail ${reason}`))
+      stop.abort()
+    }
+  })
+  let clock = setTimeout(end, timeout, 'timeout')
+
+  const done = work({
+    signal: stop.signal,
+    onMove({ loaded, total }) {
+      if (stop.signal.aborted) return
+      clearTimeout(clock)
+      clock = setTimeout(end, timeout, 'timeout')
+      onProgress?.(total > 0 ? Math.floor((loaded / total) * 100) : 0)
     },
-  }
-}
-
-const percent = ({ loaded, total }: ProgressEvent) => (total ? Math.floor((loaded / total) * 100) : 0)
-
-function fileNameOf(disposition: string | null) {
-  const encoded = disposition?.match(/filename\*=UTF-8''([^;]+)/i)?.[1]
-  return encoded ? decodeText(encoded) : disposition?.match(/filename="?([^";]+)"?/i)?.[1]
-}
-
-function nameInPath(url: string) {
-  const last = url.split(/[?#]/)[0]!.split('/').pop()
-  return last?.includes('.') ? decodeText(last) : undefined
+  }).catch(error => {
+    throw error instanceof PhoneError ? error : new TransportError(`${kind}:fail ${error?.message ?? error}`)
+  })
+  return { result: Promise.race([done, ended]).finally(() => clearTimeout(clock)), abort: () => end('abort') }
 }

@@ -47,11 +47,6 @@ async function askPhone(options: object): Promise<Position> {
   return (await Geolocation.getCurrentPosition(options)).coords
 }
 
-async function askBrowser(options: object): Promise<Position> {
-  const [latitude, longitude] = (import.meta.env.VITE_DEV_POSITION ?? '').split(',').map(Number)
-  // Browsers tell no position to a page without https, such as a phone opens from the developer's computer.
-  if (latitude && longitude && !window.isSecureContext) return { latitude, longitude, accuracy: 10 }
-  return new Promise((resolve, reject) => {
-    navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, options)
-  })
-}
+const askBrowser = (options: object) => new Promise<Position>((resolve, reject) => {
+  navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, options)
+})

@@ -1,8 +1,8 @@
-import { newCanvas, openPicture } from './canvas'
+import { newCanvas } from './canvas'
 import { chooseFiles } from './chooseFiles'
 import { onPhone } from './device'
 import { showToast } from './feedback'
-import { readFile, tempFile } from './files'
+import { tempFile } from './files'
 import { PhoneError } from './phoneError'
 
 export interface Media {
@@ -74,19 +74,4 @@ async function lookInto(path: string): Promise<Pick<Media, 'duration' | 'thumbna
   const canvas = newCanvas({ width: video.videoWidth, height: video.videoHeight })
   canvas.pen.drawImage(video, 0, 0)
   return { duration, thumbnail: tempFile(await canvas.toBlob('image/jpeg', 0.7), 'cover.jpg') }
-}
-
-/** A smaller copy of a photo, or the photo itself when a copy wouldn't be smaller. `quality` is a percentage. */
-export async function compressPhoto(path: string, { quality = 80, width = 1920 } = {}) {
-  const photo = await readFile(path)
-  const picture = await openPicture(photo)
-  const scale = Math.min(1, width / picture.naturalWidth)
-  const size = { width: Math.round(picture.naturalWidth * scale), height: Math.round(picture.naturalHeight * scale) }
-  const { pen, toBlob } = newCanvas(size)
-  // JPEG knows no transparency and would show it black.
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, size.width, size.height)
-  pen.drawImage(picture, 0, 0, size.width, size.height)
-  const copy = await toBlob('image/jpeg', quality / 100)
-  return copy.size < photo.size ? tempFile(copy, photo.name.replace(/\.\w+$/, '') + '.jpg') : path
 }

@@ -1,5 +1,6 @@
 import { Camera, MediaType, MediaTypeSelection, type MediaResult } from '@capacitor/camera'
 import { chooseAction } from './feedback'
+import { lastPart } from './fileNames'
 import { fileSize, readFile, tempFile } from './files'
 import type { Media, PickOptions } from './media'
 import { failAs } from './phoneError'
@@ -32,12 +33,13 @@ async function take(media: () => Promise<MediaResult[]>) {
 }
 
 async function toMedia({ uri = '', type, thumbnail, metadata }: MediaResult): Promise<Media> {
-  const path = uri.startsWith('file:') ? uri : `file://${uri}`
+  // Android gives the bare path, which may hold signs such as "#" that end an address.
+  const path = uri.startsWith('file:') ? uri : `file://${uri.split('/').map(encodeURIComponent).join('/')}`
   return {
     path,
     size: metadata?.size ?? await fileSize(path),
     kind: type === MediaType.Video ? 'video' : 'image',
-    name: path.split('/').pop()!,
+    name: lastPart(path),
     ...(type === MediaType.Video && {
       duration: metadata?.duration,
       thumbnail: thumbnail && tempFile(await readFile(`data:image/jpeg;base64,${thumbnail}`), 'cover.jpg'),

@@ -7,6 +7,7 @@ import { cancelQuestion, dropQuestions, hideOverlay, showToast } from './feedbac
 import { log } from './log'
 import { keepHistory } from './pageHistory'
 import { closePictures, pictureShow } from './pictures'
+import { matchSystemBars } from './systemBars'
 
 /** What the page table says of a page; whatever is absent takes the window's default. */
 export interface PageSettings {
@@ -61,6 +62,8 @@ export interface PageStackOptions {
   exitApp: () => void
 }
 
+const DARK_TEXT = '#000000'
+
 let options: PageStackOptions
 let nextKey = 1
 
@@ -81,6 +84,7 @@ export async function startPageStack(given: PageStackOptions) {
   const open = history.openAtStart().filter(({ route }) => canOpen(route))
   const pages = await Promise.all((open.length ? open : [{ route: options.entry, params: {} }]).map(loadPage))
   setStack(pages)
+  matchSystemBars(() => !pictureShow.value && topPage.value?.bar.textColor === DARK_TEXT)
 }
 
 function canOpen(route: string) {
@@ -109,7 +113,7 @@ async function loadPage({ route, params }: PageAddress): Promise<Page> {
     bar: shallowReactive({
       title: settings.title ?? defaults.title,
       color: settings.barColor ?? defaults.barColor,
-      textColor: settings.darkText ? '#000000' : defaults.textColor,
+      textColor: settings.darkText ? DARK_TEXT : defaults.textColor,
     }),
     hooks: { show: [], hide: [], pullDown: [], reachBottom: [], barButton: [], backKey: [] },
     view: null,
