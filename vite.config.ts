@@ -5,6 +5,7 @@ import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import packageInfo from './package.json' with { type: 'json' }
+import { agreementPages } from './scripts/agreementPages.ts'
 import { standIn } from './scripts/standIn.ts'
 import { wordPreview } from './scripts/wordPreview.ts'
 
@@ -22,6 +23,7 @@ export default defineConfig({
     components({ dirs: ['src/components'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
     standIn(),
     wordPreview(),
+    agreementPages(),
   ],
   server: { host: true },
   // Prepared at start, or the page would reload whenever a control is used for the first time.

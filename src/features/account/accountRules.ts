@@ -13,8 +13,3 @@ export const isIdNumber = (text: string) =>
 export const mobileRules: FieldRule[] = [...requiredRule('请输入手机号'), { validator: isMobile, message: '手机号码不正确', trigger: 'onBlur' }]
 export const passwordRules = requiredRule('请输入密码')
 export const codeRules: FieldRule[] = [...requiredRule('请输入验证码'), { validator: isCode, message: '验证码只能为数字' }]
-
-export const repeatRules = (password: () => string, message: string): FieldRule[] => [
-  ...requiredRule(message),
-  { validator: (text: string) => text === password(), message: '两次输入的密码不相等' },
-]

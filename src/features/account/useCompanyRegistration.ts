@@ -75,11 +75,16 @@ export function useCompanyRegistration() {
     return templateList.value.map(template => ({ ...template, disabled: !allowed.includes(template.id) }))
   })
 
-  void api.v2AppSignedEnterpriseNature<{ nature: Nature[]; engineer_specialty: Specialty[]; template: Template[] }>().then(({ data }) => {
+  async function QYgetList() {
+    const { data } = await api.v2AppSignedEnterpriseNature<{ nature: Nature[]; engineer_specialty: Specialty[]; template: Template[] }>()
     QYclassifyList.value = data.nature
     majorsList.value = data.engineer_specialty
     templateList.value = data.template
-  })
+  }
+  void QYgetList()
+
+  /** Whoever opens a list that didn't come asks for it again. */
+  const loadMissing = () => { if (!templateList.value.length) void QYgetList() }
 
   function chooseSpecialties(nodes: CheckedNode[]) {
     const { ids, names } = getLeaf(nodes)
@@ -111,6 +116,6 @@ export function useCompanyRegistration() {
   })
 
   return {
-    model, QYclassifyList, majorsList, hasSpecialties, canUsedTemplate, chooseSpecialties, preview, previewTemplate, payload,
+    model, QYclassifyList, majorsList, hasSpecialties, canUsedTemplate, loadMissing, chooseSpecialties, preview, previewTemplate, payload,
   }
 }

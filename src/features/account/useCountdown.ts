@@ -21,6 +21,6 @@ export function useCountdown(seconds: () => number) {
   return {
     start,
     canGetCode: computed(() => !left.value),
-    codeTips: computed(() => (left.value === null ? '获取验证码' : left.value ? `${left.value}秒后重新获取` : '重新获取')),
+    codeTips: computed(() => (left.value === null ? '获取验证码' : left.value ? `${left.value}秒后重发` : '重新获取')),
   }
 }

@@ -13,7 +13,10 @@ export function useProfile() {
   const avatar = ref(DEFAULT_AVATAR)
 
   onShow(async () => {
+    const before = JSON.stringify(info.value)
     const { data } = await api.userInfo<ProfileRecord>()
+    // Somebody has begun to type while the answer was on its way.
+    if (JSON.stringify(info.value) !== before) return
     avatar.value = avatarUrl(data.url)
     info.value = readProfile(data)
   })

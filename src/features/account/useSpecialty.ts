@@ -1,5 +1,6 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api'
+import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import { hideOverlay } from '@/kit/feedback'
 import type { Specialty } from './useCompanyRegistration'
@@ -33,9 +34,9 @@ export function useSpecialty(personId?: string) {
   })
   const lists = reactive({ city: [] as Choice[], engineering: [] as Choice[], specification: [] as Specification[] })
   const defaultChecked = shallowRef<number[]>([])
-  /** Settings that were never read must not be overwritten. */
-  const isLoaded = ref(false)
-  let asking = false
+  const hasSettings = ref(false)
+  const hasSpecifications = ref(true)
+  const turns = latest()
 
   async function load() {
     p.l()
@@ -48,21 +49,31 @@ export function useSpecialty(personId?: string) {
     const options = await api.cityProvince<{ province: Choice[]; project_category: Choice[] }>()
     lists.city = options.data.province
     lists.engineering = options.data.project_category
-    isLoaded.value = true
+    hasSettings.value = true
     hideOverlay()
   }
   void load()
 
-  watch([() => chosen.city.id, () => chosen.engineering.id], async ([province_id, cate_id]) => {
-    if (!province_id || !cate_id || asking) return
-    asking = true
+  async function loadSpecifications() {
+    const { city: { id: province_id }, engineering: { id: cate_id } } = chosen
+    if (!province_id || !cate_id) return
+    const isCurrent = turns.start()
+    hasSpecifications.value = false
     p.l()
-    const answer = await api.v3AppAcceptanceDocumentGetCategory<Specification[]>({ cate_id, province_id, source: 'user' })
-      .finally(() => { asking = false })
+    const { data } = await api.v3AppAcceptanceDocumentGetCategory<Specification[]>({ cate_id, province_id, source: 'user' })
+    if (!isCurrent()) return
     hideOverlay()
-    lists.specification = answer.data
-    chosen.specification = answer.data.find(({ id }) => id === chosen.specification.id) ?? { name: '' }
-  })
+    lists.specification = data
+    chosen.specification = data.find(({ id }) => id === chosen.specification.id) ?? { name: '' }
+    hasSpecifications.value = true
+  }
+  watch([() => chosen.city.id, () => chosen.engineering.id], loadSpecifications)
+
+  /** Whoever opens a list that didn't come asks for it again. */
+  async function loadMissing() {
+    if (!hasSettings.value) await load()
+    if (!hasSpecifications.value) await loadSpecifications()
+  }
 
   async function save(specialties: unknown) {
     p.l()
@@ -78,5 +89,9 @@ export function useSpecialty(personId?: string) {
     p.t('设置成功', 'success')
   }
 
-  return { chosen, lists, defaultChecked, isLoaded, save }
+  return {
+    chosen, lists, defaultChecked, loadMissing, save,
+    /** What was never read must not be overwritten. */
+    canSave: computed(() => hasSettings.value && hasSpecifications.value),
+  }
 }

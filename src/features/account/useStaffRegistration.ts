@@ -47,69 +47,77 @@ export function useStaffRegistration() {
   })
   const checkedBumenName = computed(() => findNodeById(lists.departments, model.bumenID)?.name ?? '')
 
-  /** Loads one list; an answer for a choice that has changed since is dropped. */
+  /** One of the lists. An answer for a choice that has changed since is dropped. */
   function loader<T>(apply: (data: T | undefined) => void) {
     const turns = latest()
-    return async (call?: Promise<Answer<T>>) => {
+    let missing: (() => Promise<Answer<T>>) | undefined
+
+    async function load(call?: () => Promise<Answer<T>>) {
       const isCurrent = turns.start()
+      missing = call
       apply(undefined)
       if (!call) return
       p.l()
-      const { data } = await call
-      if (!isCurrent()) return
+      const { data } = await call()
       hideOverlay()
+      if (!isCurrent()) return
+      missing = undefined
       apply(data)
     }
+    /** Whoever opens a list that didn't come asks for it again. */
+    return { load, loadMissing: () => { if (missing) void load(missing) } }
   }
-  const fetchIdentityList = loader<Company[]>(data => { lists.organisations = mapOptionList(data, ['company_type']) })
-  const fetchProjectList = loader<Option[]>(data => { lists.projects = mapOptionList(data) })
-  const fetchDepartmentList = loader<TreeOption[]>(data => { lists.departments = data ?? [] })
-  const fetchPositionList = loader<Option[]>(data => { lists.positions = mapOptionList(data) })
+  const organisations = loader<Company[]>(data => { lists.organisations = mapOptionList(data, ['company_type']) })
+  const projects = loader<Option[]>(data => { lists.projects = mapOptionList(data) })
+  const departments = loader<TreeOption[]>(data => { lists.departments = data ?? [] })
+  const positions = loader<Option[]>(data => { lists.positions = mapOptionList(data) })
 
-  watch(() => model.type, type => void fetchIdentityList(api.groupIndex({ type })), { immediate: true })
+  watch(() => model.type, type => void organisations.load(() => api.groupIndex({ type })), { immediate: true })
 
   // The type counts as a change too: going back to a kind whose organisation is still chosen loads its projects again.
   watch([() => model.type, currentBindId], ([, id]) => {
     model.project_id = ''
-    void fetchProjectList(id ? api.projectProject({ id }) : undefined)
+    void projects.load(id ? () => api.projectProject({ id }) : undefined)
   })
 
   watch([() => model.type, currentBindId, () => model.project_id, isProjectRequired], () => {
     model.bumenID = ''
-    void fetchDepartmentList(departmentCall())
+    void departments.load(departmentCall())
   })
 
   function departmentCall() {
-    if (!isCompany.value || !currentBindId.value) return
-    if (model.project_id) return api.projectStructure<TreeOption[]>({ id: model.project_id })
-    if (!isProjectRequired.value) return api.groupDepartment<TreeOption[]>({ id: currentBindId.value })
+    const { project_id } = model
+    const company = currentBindId.value
+    if (!isCompany.value || !company) return
+    if (project_id) return () => api.projectStructure<TreeOption[]>({ id: project_id })
+    if (!isProjectRequired.value) return () => api.groupDepartment<TreeOption[]>({ id: company })
   }
 
   watch([() => model.type, currentBindId, () => model.bumenID], () => {
     model.position_id = ''
-    void fetchPositionList(positionCall())
+    void positions.load(positionCall())
   })
 
   function positionCall() {
     const { type, bumenID: id, project_id } = model
-    if (type === 2 && currentBindId.value) return api.v2AppUserAsyncPosition<Option[]>()
+    if (type === 2 && currentBindId.value) return () => api.v2AppUserAsyncPosition<Option[]>()
     if (type !== 1 || !id) return
-    return project_id ? api.projectPosition<Option[]>({ id, project_id }) : api.groupPosition<Option[]>({ id })
+    return () => (project_id ? api.projectPosition<Option[]>({ id, project_id }) : api.groupPosition<Option[]>({ id }))
   }
 
-  const tip = (text: string) => p.t(text, 'none', 1000)
-  const refuse = (text: string) => {
-    tip(text)
+  function refuse(text: string) {
+    p.t(text, 'none', 1000)
     return false
   }
 
   return {
     model, lists, organisationField, currentBindId, isCompany, isProjectRequired, checkedBumenName,
-    beforeOpenProject: () => Boolean(currentBindId.value) || refuse(BIND_SELECT_TIP[model.type]),
-    beforeOpenZhiwei: () => !isCompany.value || Boolean(model.bumenID) || refuse('请先选择所在部门'),
-    canOpenBumenSelect() {
+    beforeOpenOrganisation: organisations.loadMissing,
+    beforeOpenProject: () => (currentBindId.value ? projects.loadMissing() : refuse(BIND_SELECT_TIP[model.type])),
+    beforeOpenZhiwei: () => (isCompany.value && !model.bumenID ? refuse('请先选择所在部门') : positions.loadMissing()),
+    beforeOpenBumen() {
       if (!currentBindId.value) return refuse('请先选择企业')
-      return !isProjectRequired.value || Boolean(model.project_id) || refuse('请先选择项目')
+      return isProjectRequired.value && !model.project_id ? refuse('请先选择项目') : departments.loadMissing()
     },
     buildRegisterParams: () => ({
       is_new: 1,

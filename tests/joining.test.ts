@@ -1,0 +1,184 @@
+import type { Page } from '@playwright/test'
+import { accounts, expect, test } from './app'
+import type { Server } from './signIn'
+
+const { administrator, worker } = accounts
+
+/** The page on top of the stack; those below it stay alive. */
+const top = (page: Page) => page.locator('section.page').last()
+
+async function fillIn(page: Page, texts: Record<string, string>) {
+  for (const [hint, text] of Object.entries(texts)) await top(page).getByPlaceholder(hint, { exact: true }).fill(text)
+}
+
+const row = (page: Page, label: string) => top(page).locator('.van-field', { hasText: label })
+
+async function pick(page: Page, label: string, option: string) {
+  await row(page, label).getByRole('button').click()
+  await top(page).getByRole('option', { name: option }).click()
+  await expect(row(page, label)).toContainText(option)
+}
+
+async function getCode(page: Page, server: Server, phone: string) {
+  await top(page).getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await fillIn(page, { 请输入验证码: server.smsCode(phone)! })
+}
+
+async function fillInPerson(page: Page, server: Server, { phone, name, password }: { phone: string; name: string; password: string }) {
+  await fillIn(page, { 请输入手机号: phone, 请输入姓名: name, 请输入密码: password, 请确认密码: password })
+  await getCode(page, server, phone)
+  await top(page).locator('.van-checkbox__icon').click()
+}
+
+const register = (page: Page) => top(page).getByRole('button', { name: '注册', exact: true })
+
+async function logIn(page: Page, { phone, password }: { phone: string; password: string }) {
+  await expect(top(page).getByText('记住密码')).toBeVisible()
+  await fillIn(page, { 请输入手机号: phone, 请输入密码: password })
+  await top(page).getByRole('button', { name: '登录', exact: true }).click()
+}
+
+/** Asked once on each phone. */
+const agree = (page: Page) => top(page).getByRole('button', { name: '同意', exact: true }).click()
+
+test('a company registers once, and its administrator signs in', async ({ page, server }) => {
+  const founder = { phone: '13911110001', name: '郑秋', password: 'sunny-day' }
+
+  await page.goto('/')
+  await page.getByRole('button', { name: '企业注册' }).click()
+  await register(page).click()
+  await expect(top(page).getByText('请输入手机号', { exact: true })).toBeInViewport()
+  await expect(top(page).getByText('请选择组织架构模板', { exact: true })).toBeVisible()
+
+  await pick(page, '组织架构模板', '劳务企业标准架构')
+  await pick(page, '企业分类', '施工总承包')
+  // A contractor may not use the template that was chosen before.
+  await expect(row(page, '组织架构模板')).toContainText('请选择')
+  await pick(page, '组织架构模板', '施工企业标准架构')
+  await row(page, '专业分类').click()
+  await top(page).getByText('机电安装').click()
+  await top(page).getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByLabel('专业分类')).toHaveValue('电气,暖通,智能化')
+  await fillIn(page, { 请输入企业名称: '苏州新程建设有限公司', 请输入信用代码: '91320500MA1XC00001' })
+  await fillInPerson(page, server, founder)
+  expect(server.sent('v5/app/user/register')).toHaveLength(0)
+  await register(page).dblclick()
+  await logIn(page, founder)
+  await agree(page)
+  expect(server.sent('v5/app/user/register')).toHaveLength(1)
+  expect(server.state.companies.at(-1)!.specialtyIds).toHaveLength(3)
+  await expect(page.getByText(`Hi、${founder.name}`)).toBeVisible()
+  await page.getByRole('button', { name: '编辑' }).click()
+  await expect(top(page).getByLabel('企业名称')).toHaveValue('苏州新程建设有限公司')
+})
+
+test('an employee joins a company, after a list that did not come and another choice', async ({ page, server }) => {
+  const employee = { phone: '13911110002', name: '何平', password: 'rainy-day' }
+  const chooseDepartment = async () => {
+    await row(page, '所在部门').click()
+    await top(page).getByRole('treeitem').first().click()
+  }
+  await page.goto('/')
+  await page.getByRole('button', { name: '员工注册' }).click()
+  await row(page, '项目名称').getByRole('button').click()
+  await expect(page.getByText('请先选择企业')).toBeVisible()
+
+  server.fail('v5/project/project', '今天系统维护')
+  await pick(page, '企业名称', '上海澄垣建设工程有限公司')
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await pick(page, '项目名称', '云栖苑')
+  await chooseDepartment()
+  await pick(page, '职位名称', '钢筋工')
+
+  await pick(page, '企业名称', '上海砺行建筑劳务有限公司')
+  await expect(row(page, '项目名称')).toContainText('请选择项目')
+  await expect(row(page, '职位名称')).toContainText('请选择职位名称')
+  await chooseDepartment()
+  await pick(page, '职位名称', '工程师')
+  await fillInPerson(page, server, employee)
+  await register(page).click()
+  await logIn(page, employee)
+  await agree(page)
+  await expect(page.getByText('入职申请审核中')).toBeVisible()
+})
+
+test('a department registers under its company, and an employee joins it', async ({ page, server }) => {
+  const head = { phone: '13911110003', name: '沈洁', password: 'windy-day' }
+  const employee = { phone: '13911110004', name: '方明', password: 'foggy-day' }
+  await page.goto('/')
+  await page.getByRole('button', { name: '其他注册' }).click()
+  await page.getByText('部门注册').click()
+  await pick(page, '企业名称', '上海澄垣建设工程有限公司')
+  await fillIn(page, { 请输入部门名称: '隧道事业部' })
+  await fillInPerson(page, server, head)
+  await register(page).click()
+
+  await top(page).getByRole('button', { name: '员工注册' }).click()
+  await pick(page, '选择类型', '部门类')
+  await pick(page, '部门名称', '隧道事业部')
+  await expect(top(page).getByLabel('所在部门')).toHaveValue('隧道事业部')
+  await pick(page, '项目名称', '云栖苑')
+  await pick(page, '职位名称', '工程师')
+  await fillInPerson(page, server, employee)
+  await register(page).click()
+  await logIn(page, employee)
+  await agree(page)
+  await expect(page.getByText('入职申请审核中')).toBeVisible()
+})
+
+test('a forgotten password is set anew, whatever happens on the way, and the old one no longer works', async ({ page, server }) => {
+  const password = 'new-password'
+  await page.goto('/')
+  await page.getByRole('button', { name: '忘记密码' }).click()
+  await expect(page.getByRole('heading', { name: '忘记密码' })).toBeVisible()
+  await fillIn(page, { 请输入手机号: worker.phone, 请输入密码: password, 请再次输入密码: 'another' })
+  await getCode(page, server, worker.phone)
+  await top(page).getByRole('button', { name: /秒后重发/ }).click()
+  await expect(page.getByText('倒计时结束后再发送')).toBeVisible()
+
+  const confirm = top(page).getByRole('button', { name: '确认' })
+  await confirm.click()
+  await expect(top(page).getByText('两次输入的密码不相等')).toBeVisible()
+  expect(server.sent('user/forgetpasspost')).toHaveLength(0)
+
+  await fillIn(page, { 请再次输入密码: password })
+  for (const [trouble, message] of [['今天系统维护', '今天系统维护'], [{ isLost: true }, '请检查您的网络状况']] as const) {
+    server.fail('user/forgetpasspost', trouble, Infinity)
+    await confirm.click()
+    await expect(page.getByText(message)).toBeVisible()
+  }
+  server.fail('user/forgetpasspost', '', 0)
+  await confirm.click()
+
+  await expect(page.getByText('修改密码成功')).toBeVisible()
+  await logIn(page, worker)
+  await agree(page)
+  await expect(page.getByText('手机号或密码错误')).toBeVisible()
+  await logIn(page, { ...worker, password })
+  await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
+})
+
+test('both agreements open wherever somebody agrees to them, and as plain web pages that run nothing', async ({ page, server, signIn }) => {
+  const agreements = [['《服务协议》', '服务协议'], ['《隐私政策》', '隐私政策']] as const
+  const readBoth = async () => {
+    for (const [link, title] of agreements) {
+      await top(page).getByRole('button', { name: link }).click()
+      await expect(top(page).getByRole('heading', { name: `Tandrel${title}` })).toBeVisible()
+      await top(page).getByRole('button', { name: '返回' }).click()
+    }
+  }
+  await page.goto('/')
+  await readBoth()
+  await signIn(administrator)
+  await page.getByRole('button', { name: '编辑' }).click()
+  await readBoth()
+
+  const content = '<p>第一条</p><img src="x" onerror="document.title = \'ran\'"><p>最后一条</p>'
+  for (const [file, kind, title] of [['userAgree', 'service', '服务协议'], ['userPrivacy', 'private', '隐私政策']]) {
+    server.fail(`agreement/show/${kind}`, { body: { status: 1000, data: { content } } })
+    await page.goto(`/hybrid/html/${file}.html`)
+    await expect(page.getByText('最后一条')).toBeVisible()
+    await expect(page).toHaveTitle(title!)
+  }
+})

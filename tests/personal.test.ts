@@ -1,0 +1,213 @@
+import type { Page } from '@playwright/test'
+import { accounts, expect, test } from './app'
+
+const { administrator, manager, worker } = accounts
+
+const photo = (name: string) => `server/files/adverts/${name}.jpg`
+const row = (page: Page, label: string) => page.getByRole('button', { name: label })
+
+async function choosePhotos(page: Page, button: string, names: string[]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText(button).click()
+  await (await chooser).setFiles(names.map(photo))
+}
+
+async function openMore(page: Page, entry: string) {
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('button', { name: '更多' }).click()
+  await page.getByRole('button', { name: entry }).click()
+}
+
+test('profile and avatar are changed and still there after signing in again', async ({ page, server, signIn }) => {
+  await signIn(worker)
+  await page.getByRole('button', { name: '编辑' }).click()
+  const save = page.getByRole('button', { name: '保存' })
+  await save.click()
+  await expect(page.getByText('请选择地区').last()).toBeVisible()
+
+  await page.getByLabel('身份证号').fill('32058619901231441x')
+  await row(page, '地区').click()
+  await page.getByText('江苏省').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByLabel('详细住址').fill('新成路500弄')
+  await row(page, '性别').click()
+  await page.getByText('保密').click()
+  await page.getByText('头像').click()
+  await choosePhotos(page, '更换头像', ['safety-month'])
+  await expect.poll(() => server.sent('user/userfacemodifypost').length).toBe(1)
+  await save.dblclick()
+  await expect(page.getByText('修改成功！')).toBeVisible()
+  expect(server.sent('user/modifypost')).toHaveLength(1)
+
+  await signIn(worker)
+  await page.getByRole('button', { name: '编辑' }).click()
+  await expect(page.getByRole('button', { name: '1990-12-31' })).toBeVisible()
+  await expect(page.getByLabel('地区')).toHaveValue(/^江苏省-/)
+  await expect(page.getByLabel('性别')).toHaveValue('保密')
+  await expect(page.getByAltText('头像').last()).toHaveAttribute('src', /uploads/)
+})
+
+test('a late profile never replaces what was typed meanwhile', async ({ page, server, signIn }) => {
+  await signIn(manager)
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByText('版本更新').click()
+  let answer = () => {}
+  server.fail('v5/user/info', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  await page.goBack()
+  await page.getByLabel('姓名').fill('周小敏')
+  const answered = page.waitForResponse(/v5\/user\/info/)
+  answer()
+  await (await answered).finished()
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('修改成功！')).toBeVisible()
+  expect(server.sent('user/modifypost')[0]!.params).toMatchObject({ UserName: '周小敏' })
+})
+
+test('the professional category is kept, and never overwritten by what could not be read', async ({ page, server, signIn }) => {
+  const save = page.getByRole('button', { name: '确定' })
+  const open = async () => {
+    await signIn(manager)
+    await openMore(page, '设置专业类别')
+    // Its rows are named like this page's.
+    await expect(page.getByRole('heading', { name: '个人信息' })).toBeHidden()
+  }
+  const choose = async (label: string, option: string) => {
+    await row(page, label).click()
+    await page.getByRole('option', { name: option }).click()
+  }
+  await open()
+  await choose('地区', '上海市')
+  await choose('工程类别', '房屋建筑工程')
+  await choose('规范', '上海市住宅工程质量验收规程')
+  await page.getByText('分户验收').click()
+  await save.click()
+  await expect(page.getByText('设置成功')).toBeVisible()
+
+  server.fail('v3/app/acceptanceDocument/getCategory', '今天系统维护')
+  await open()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(save).toBeDisabled()
+  await row(page, '规范').click()
+  await page.getByRole('option', { name: '上海市住宅工程质量验收规程' }).click()
+  await expect(page.getByRole('treeitem', { name: '渗漏' })).toBeChecked()
+  await expect(save).toBeEnabled()
+})
+
+test('a person is put on the blacklist with a photo, and taken off', async ({ page, server, signIn }) => {
+  await signIn(administrator)
+  await openMore(page, '黑名单')
+  await page.getByRole('button', { name: '添加' }).click()
+  const confirm = page.getByRole('button', { name: '确定' })
+  await page.getByPlaceholder('请输入姓名').fill('丁一')
+  await page.getByPlaceholder('请输入电话号').fill('13900000099')
+  await page.getByPlaceholder('请输入身份证号').fill('32058619901331441x')
+  await page.getByPlaceholder('请输入加入黑名单原因').fill('多次酒后上岗')
+  await confirm.click()
+  await expect(page.getByText('身份证号不正确')).toBeVisible()
+  await page.getByPlaceholder('请输入身份证号').fill('32058619901231441x')
+
+  let arrive = () => {}
+  server.fail('xfile/upload', { delay: new Promise<void>(resolve => { arrive = resolve }) })
+  await choosePhotos(page, '选择图片', ['safety-month'])
+  await confirm.click()
+  await expect(page.getByText('图片上传中，请稍候')).toBeVisible()
+  expect(server.sent('blacklist/add')).toHaveLength(0)
+  arrive()
+  server.fail('blacklist/add', '今天系统维护')
+  await expect(async () => {
+    await confirm.click()
+    await expect(page.getByText('今天系统维护')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await confirm.click()
+
+  await page.getByText('丁一').click()
+  await page.getByRole('button', { name: '查看第1张图片' }).click()
+  await page.goBack()
+  await page.getByRole('button', { name: '更多' }).last().click()
+  await page.getByText('移出黑名单').click()
+  await expect(page.getByText('确定要将丁一移出黑名单吗？')).toBeVisible()
+  await confirm.last().click()
+  await expect(page.getByText('移出黑名单成功')).toBeVisible()
+  await expect(page.getByText('冯二宝')).toBeVisible()
+  await expect(page.getByText('丁一')).toBeHidden()
+})
+
+test('feedback is sent with the photos that arrived, and its reply is read', async ({ page, server, signIn }) => {
+  await signIn(worker)
+  await openMore(page, '意见反馈')
+  const submit = page.getByRole('button', { name: '提交' })
+  await submit.click()
+  await expect(page.getByText('请输入反馈内容')).toBeVisible()
+
+  await page.getByText('功能问题').click()
+  await page.getByLabel('我要反馈').fill('水印照片的时间不对')
+  server.fail('workprocesslist/upload', '照片看不清，请重拍')
+  await choosePhotos(page, '选择图片', ['safety-month', 'stock-taking'])
+  await expect(page.getByText('点击重试')).toBeVisible()
+  await expect.poll(() => server.state.files.length).toBeGreaterThan(1)
+  await submit.click()
+  await expect(page.getByText('提交成功')).toBeVisible()
+
+  const feedback = server.state.feedback.at(-1)!
+  expect(feedback.fileIds).toEqual([server.state.files.at(-1)!.id])
+  await server.as(administrator.phone).post('v2/app/serviceOrder/upFeedback', { id: feedback.id, content: '请打开自动校时' })
+  await expect(page.getByRole('heading', { name: '个人信息' })).toBeVisible()
+  await page.getByRole('button', { name: '更多' }).click()
+  await page.getByRole('button', { name: '意见反馈' }).click()
+  await page.getByRole('button', { name: '我的反馈' }).click()
+  await page.getByRole('button', { name: '查看' }).first().click()
+  await expect(page.getByText('请打开自动校时')).toBeVisible()
+})
+
+test('an administrator answers feedback once', async ({ page, server, signIn }) => {
+  await signIn(administrator)
+  await openMore(page, '意见箱')
+  await page.getByRole('button', { name: '查看' }).first().click()
+  await page.getByRole('button', { name: '回复' }).click()
+  const reply = page.getByPlaceholder('请输入内容')
+  await reply.fill('已修复')
+  server.fail('v2/app/serviceOrder/upFeedback', '今天系统维护')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(reply).toBeHidden()
+  await expect(page.getByText('已修复')).toBeVisible()
+  await expect(page.getByRole('button', { name: '回复' })).toBeHidden()
+})
+
+test('a cancelled account leaves nothing on the phone', async ({ page, signIn }) => {
+  await signIn(worker)
+  await openMore(page, '注销账号')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('记住密码')).toBeVisible()
+  const kept = await page.evaluate(() => JSON.stringify(localStorage))
+  for (const secret of [worker.phone, worker.name, 'token']) expect(kept).not.toContain(secret)
+})
+
+test('a newer version is announced and described', async ({ page, server, signIn }) => {
+  server.state.newestVersion = { code: 999, name: '9.9.9', info: '签到照片上传更稳定', downloadUrl: '' }
+  await signIn(worker)
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByText('发现新版本').click()
+  await expect(page.getByText('发现新版本：Tandrel 9.9.9')).toBeVisible()
+  await expect(page.getByText('签到照片上传更稳定')).toBeVisible()
+})
+
+test.describe('on an iPhone', () => {
+  test.use({ phone: { platform: 'ios', actions: [] } })
+
+  test('somebody without a login shares the app and is led to the login page', async ({ page }) => {
+    await page.goto('/#/pages/share/share')
+    await expect(page.getByRole('button', { name: 'Android版下载' })).toBeHidden()
+    await page.getByRole('button', { name: 'iPhone版下载' }).click()
+    await expect(page.getByText('该机已下载此App!')).toBeVisible()
+    await page.getByRole('button', { name: '分享', exact: true }).click()
+    await page.getByText('朋友圈').click()
+    await expect(page.getByText('分享成功')).toBeVisible()
+    expect(await page.evaluate(() => window.testAnswers.actions)).toMatchObject([
+      { action: 'shareLink', details: { scene: 'WXSceneTimeline', title: 'Tandrel-APP' } },
+    ])
+    await page.getByRole('button', { name: '返回首页' }).click()
+    await expect(page.getByText('记住密码')).toBeVisible()
+  })
+})
