@@ -11,7 +11,7 @@ import { needChromium } from './chromium'
 const groups = {
   'Login page on a phone four times as slow as this computer': loginPage,
   'Opening a page from home on the same phone': pageStack,
-  'From a tap to the first paint on the same phone': controls,
+  'Large trees, lists and photos on this computer': controls,
 }
 
 const PAGES = 'scripts/bench/pages'

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import encodeQR from 'qr'
 import { codes } from '../server/seed/codes'
 import { accounts, expect, test } from './app'
+import { drag } from './fingers'
 
 const { manager, worker } = accounts
 
@@ -17,17 +18,7 @@ async function scan(page: Page, { text }: typeof codes.siteEntry) {
   await openScanner(page)
 }
 
-async function drawSignature(page: Page) {
-  const { x, y } = (await page.locator('canvas').boundingBox())!
-  const devtools = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', { x: x + 40, y: y + 40 })
-  for (const step of [1, 2, 3]) await touch('touchMove', { x: x + 40 + 50 * step, y: y + 40 })
-  await touch('touchEnd')
-}
-
-test('a worker signs in on a picture of the leader\'s code, with signature and position, and only once', async ({ page, server, signIn }) => {
+test('a picture of the leader\'s code signs a worker in, with signature and position, and only once', async ({ page, server, signIn }) => {
   await signIn(worker)
   await openScanner(page)
   const chooser = page.waitForEvent('filechooser')
@@ -38,7 +29,8 @@ test('a worker signs in on a picture of the leader\'s code, with signature and p
   await expect(page.getByText('请签字确认打卡')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('请先签字')).toBeVisible()
-  await drawSignature(page)
+  const { x, y } = (await page.locator('canvas').boundingBox())!
+  await drag(page, { from: [x + 40, y + 40], to: [x + 240, y + 90] })
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('签到成功')).toBeVisible()
   await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
@@ -51,7 +43,7 @@ test('a worker signs in on a picture of the leader\'s code, with signature and p
   expect(server.sent('v5/team-signed/addpost')).toHaveLength(1)
 })
 
-test('without a position or a network the sign-in fails with the reason, and the next attempt succeeds', async ({ page, server, signIn }) => {
+test('without position or network a sign-in fails with the reason, and the next one succeeds', async ({ page, server, signIn }) => {
   await signIn(worker)
   await page.evaluate(() => { window.testAnswers.position = { errMsg: 'getLocation:fail auth deny' } })
   await scan(page, codes.teamSignIn)
@@ -65,6 +57,19 @@ test('without a position or a network the sign-in fails with the reason, and the
   server.fail('v5/team-signed/addpost', '', 0)
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('签到成功')).toBeVisible()
+})
+
+test('a refusal for want of a signature that nobody asks for ends with its message', async ({ page, server, signIn }) => {
+  await signIn(worker)
+  server.fail('v5/team-signed/addpost', '请先手写签名再签到', Infinity)
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('请先手写签名再签到')).toBeVisible()
+  await expect.poll(() => server.sent('v5/team-signed/status').length).toBe(2)
+
+  server.fail('v5/team-signed/addpost', '', 0)
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('签到成功')).toBeVisible()
+  expect(server.sent('v5/team-signed/addpost')).toHaveLength(2)
 })
 
 test.describe('on Android', () => {

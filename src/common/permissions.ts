@@ -14,21 +14,31 @@ const permissions: Record<PermissionName, { label: string; purpose: string }> = 
 
 const labels = (names: PermissionName[]) => names.map(name => permissions[name].label).join('、')
 
+const asking = new Set<string>()
+
 /** Runs `onGranted` once the phone allows all of `names`, after telling the user what they are for. */
 export async function checkPermissions(names: PermissionName[], onGranted: () => unknown, purpose = '') {
+  const question = names.join()
+  // A second tap must not ask again.
+  if (asking.has(question)) return
+  asking.add(question)
+  const allowed = await ask(names, purpose).finally(() => asking.delete(question))
+  if (allowed) onGranted()
+}
+
+async function ask(names: PermissionName[], purpose: string) {
   const granted = await grantedPermissions(names)
-  if (names.every(name => granted[name])) return void onGranted()
+  if (names.every(name => granted[name])) return true
 
   const reason = purpose || names.map(name => permissions[name].purpose).join('、')
   const agreed = await askModal({
     title: '权限说明',
     text: `"${device.appName}"需要访问您的${labels(names)}权限，用于${reason}`,
   })
-  if (!agreed) return
+  if (!agreed) return false
 
   const answers = await requestPermissions(names).catch(() => null)
-  if (!answers) return showToast('请求权限失败')
-  const refused = names.filter(name => !answers[name])
-  if (refused.length) showToast(`${labels(refused)}权限获取失败`)
-  else onGranted()
+  const refused = names.filter(name => !answers?.[name])
+  if (refused.length) showToast(answers ? `${labels(refused)}权限获取失败` : '请求权限失败')
+  return !refused.length
 }

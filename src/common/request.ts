@@ -62,13 +62,16 @@ function fail(message: string, reason: unknown = message, duration = 2500): neve
   throw reason
 }
 
-/** The call gets no answer: the restart closes the pages that wait for one. */
+/** The restart closes the pages that wait for an answer; where there is none, the call fails and the page goes on. */
 function endSession(token: string): Promise<never> {
+  const message = '登录过期，请重新登录'
   hideOverlay()
-  showToast('登录过期，请重新登录', { mask: true })
-  setTimeout(() => {
-    // A late answer to the old session must not end a fresh login.
-    if (endSessionOf(token) && !PAGES_WITHOUT_SESSION.includes(topRoute())) void restartAt(LOGIN_PAGE)
-  }, 1000)
-  return new Promise(() => {})
+  showToast(message, { mask: true })
+  return new Promise((_, reject) => {
+    setTimeout(() => {
+      // A late answer to the old session must not end a fresh login.
+      if (endSessionOf(token) && !PAGES_WITHOUT_SESSION.includes(topRoute())) void restartAt(LOGIN_PAGE)
+      else reject(message)
+    }, 1000)
+  })
 }

@@ -196,14 +196,9 @@ export async function goBack(steps = 1) {
   else if (stack[0]?.route !== options.entry) await restartAt(options.entry)
 }
 
-/** An open dialog, or a page with something to lose, may deal with the back action; the newest is asked first. */
-function backIsTaken() {
-  if (pictureShow.value) {
-    closePictures()
-    return true
-  }
-  return cancelQuestion() || [...topPage.value?.hooks.backKey ?? []].reverse().some(hook => hook())
-}
+/** Whatever is open, or a page with something to lose, may deal with the back action; the newest is asked first. */
+const backIsTaken = () =>
+  cancelQuestion() || closePictures() || [...topPage.value?.hooks.backKey ?? []].reverse().some(hook => hook())
 
 /** The phone's back key. */
 export function pressBack() {

@@ -19,8 +19,10 @@ export function showPictures(urls: string[], current = 0, options: PictureOption
   pictureShow.value = { ...options, urls, current }
 }
 
+/** True when there were any to close. */
 export function closePictures() {
   const show = pictureShow.value
   pictureShow.value = null
   show?.onClose?.()
+  return show !== null
 }

@@ -5,6 +5,7 @@ import { p } from '@/common/p'
 import { onPhone } from '@/kit/device'
 import { askModal, hideOverlay } from '@/kit/feedback'
 import { recordVideo } from '@/kit/media'
+import { isOnTop } from '@/kit/pages'
 import { cameraAuthorized, openAppSettings } from '@/kit/permissions'
 import { storage } from '@/kit/storage'
 import { sendFile } from '../upload/sendFile'
@@ -53,8 +54,10 @@ function uploadUrl(code: QrResolveAnswer) {
 }
 
 async function send(path: string, url: string, form: Record<string, number>) {
+  const isStillHere = isOnTop()
+  const showProgress = (percent: number) => { if (isStillHere()) p.l(`上传中...${percent}%`) }
   p.l('上传中...')
-  const { result } = sendFile(path, { url, field: 'video', form, signed: true }, percent => p.l(`上传中...${percent}%`))
+  const { result } = sendFile(path, { url, field: 'video', form, signed: true }, showProgress)
   const reply = await result.catch(() => undefined)
   hideOverlay()
   if (!reply) return p.t('上传失败，请检查网络')

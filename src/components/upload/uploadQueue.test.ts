@@ -143,6 +143,10 @@ it('leaves everything as the page last knew it when the page closes during an up
   leave()
   await settled()
   expect(uploads[0]!.abort).toHaveBeenCalled()
+
+  // Its photos may have been compressed until now.
+  queue.send([queue.add(toEntry({ url: 'saved:/c' }))])
+  await settled()
   expect(uploads).toHaveLength(1)
   expect(page.list).toEqual(saved('a', 'b'))
   expect(removeFile).not.toHaveBeenCalled()

@@ -56,6 +56,7 @@ export const allows = async (hook: () => unknown) => {
 export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
   const items = ref<UploadEntry[]>([])
   let working = false
+  let isClosed = false
   let current: UploadEntry | undefined
   let abort = () => {}
 
@@ -63,7 +64,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
 
   /** Sends what isn't up yet; while an upload runs, it joins the queue. */
   function send(wanted = items.value) {
-    if (settings.disabled) return
+    if (settings.disabled || isClosed) return
     const open = wanted.filter(item => item.progress < 100 && item !== current)
     const hasAddress = settings.action !== ''
     for (const item of open) Object.assign(item, { waiting: hasAddress, error: !hasAddress })
@@ -166,6 +167,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
 
   // The page may have kept its list as a draft, which names the files of photos that aren't up yet. They must stay.
   onScopeDispose(() => {
+    isClosed = true
     items.value = []
     abort()
   })
