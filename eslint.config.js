@@ -9,21 +9,47 @@ const layers = ['pages', 'features', 'components', 'common', 'kit']
 
 const phoneGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'indexedDB', 'location', 'history']
 
-const importArrows = layers.map((layer, index) => ({
-  files: [`src/${layer}/**/*.{ts,vue}`],
+/** The features on which the others stand, in order; each imports only from those before it. */
+const groundFeatures = ['account', 'organisation', 'approvalFlow']
+
+const phonePlugins = ['@capacitor/*', '@capacitor-*/*', '@capawesome/*', '@capgo/*', '@aparajita/*', 'capacitor-*']
+
+function arrows(layer, folder, forbidden) {
+  const above = layers.slice(0, layers.indexOf(layer))
+  const patterns = [
+    ...above.map(name => ({ group: [`@/${name}/*`], message: `${layer} never imports ${name}.` })),
+    { group: ['../../*'], message: 'Write imports across folders with "@/".' },
+    ...(layer === 'kit' ? [] : [{ group: phonePlugins, message: 'Only the kit talks to the phone.' }]),
+    ...forbidden,
+  ]
+  const rules = { 'no-restricted-imports': ['error', { patterns }] }
+  if (above.length) {
+    rules['no-restricted-syntax'] = ['error', {
+      selector: `ImportExpression[source.value=/^@\\/(${above.join('|')})\\//]`,
+      message: `${layer} imports only from the folders below it.`,
+    }]
+  }
+  return { files: [`src/${folder}/**/*.{ts,vue}`], rules }
+}
+
+const importArrows = [
+  ...layers.map(layer => arrows(layer, layer, [])),
+  ...groundFeatures.map((feature, index) => arrows('features', `features/${feature}`, [{
+    group: ['@/features/*/*', ...groundFeatures.slice(0, index + 1).map(earlier => `!@/features/${earlier}/*`)],
+    message: `${feature} is the ground for later features and never imports them.`,
+  }])),
+]
+
+/** Only these cover the page from wherever they are written, and close on the back key. */
+const popups = {
+  files: ['src/{pages,features}/**/*.vue'],
   rules: {
-    'no-restricted-imports': ['error', {
-      patterns: [
-        ...layers.slice(0, index).map(above => ({
-          group: [`@/${above}/*`],
-          message: `${layer} never imports ${above}.`,
-        })),
-        { group: ['../../*'], message: 'Write imports across folders with "@/".' },
-        ...(layer === 'kit' ? [] : [{ group: ['@capacitor/*', '@capacitor-*/*'], message: 'Only the kit talks to the phone.' }]),
-      ],
+    'vue/no-restricted-syntax': ['error', {
+      selector: 'VElement[rawName=/^van-(popup|dialog|action-sheet)$/]',
+      message: 'Use PagePopup, AgreeRejectDialog, or a question of kit/feedback.',
     }],
   },
-}))
+}
 
 export default ts.config(
   { ignores: ['dist*', 'android', 'ios', 'node_modules', 'src/components.d.ts', 'test-results', 'playwright-report'] },
@@ -50,6 +76,7 @@ export default ts.config(
     },
   },
   ...importArrows,
+  popups,
   {
     // Names what the oldest phones in package.json lack, save for what src/polyfills.ts gives them.
     ...compat.configs['flat/recommended'],

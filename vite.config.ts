@@ -16,7 +16,9 @@ const controlStyles = readdirSync(controls)
 
 const pageCount = readdirSync('src/pages', { recursive: true, encoding: 'utf8' }).filter(name => name.endsWith('.vue')).length
 
-export default defineConfig({
+export default defineConfig(({ command }) => ({
+  // Settings of a `.env` file are for real builds; development and journeys talk to the stand-in server alone.
+  envDir: command === 'serve' || process.env.VITE_TEST_ANSWERS === 'on' ? false : '.',
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),
@@ -51,4 +53,4 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
   },
-})
+}))

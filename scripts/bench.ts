@@ -17,9 +17,9 @@ const groups = {
 const PAGES = 'scripts/bench/pages'
 
 console.log('Building …')
-await build({ logLevel: 'warn' })
+await build({ logLevel: 'warn', envDir: false })
 const input = readdirSync(PAGES).filter(name => name.endsWith('.html')).map(name => `${PAGES}/${name}`)
-await build({ logLevel: 'warn', build: { outDir: 'dist-bench', rolldownOptions: { input } } })
+await build({ logLevel: 'warn', envDir: false, build: { outDir: 'dist-bench', rolldownOptions: { input } } })
 
 const server = createStandIn({ dist: 'dist' })
 const app = await server.listen()

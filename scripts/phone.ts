@@ -30,7 +30,7 @@ if (!existsSync(platform)) {
 console.log('Bringing the project up to date …')
 run(`trapeze run native/settings.yaml -y --quiet --${platform}`, {
   VERSION_NAME: packageInfo.version,
-  VERSION_CODE: packageInfo.version.replaceAll('.', ''),
+  VERSION_CODE: String(packageInfo.versionCode),
 })
 if (platform === 'android' && existsSync('native/google-services.json')) {
   copyFileSync('native/google-services.json', 'android/app/google-services.json')

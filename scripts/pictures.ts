@@ -1,12 +1,11 @@
 /** Draws the sources in `assets` as the pictures that the app, the phone builds and the stand-in server use. */
-import { execFileSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
+import { needChromium } from './chromium'
 
 const style = readFileSync('assets/pictures/style.css', 'utf8')
-const executablePath = execFileSync('sh', ['-c', 'command -v chromium || command -v google-chrome'], { encoding: 'utf8' }).trim()
-const browser = await chromium.launch({ executablePath })
+const browser = await chromium.launch({ executablePath: needChromium() })
 const page = await browser.newPage()
 
 interface Format {

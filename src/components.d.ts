@@ -27,6 +27,7 @@ declare module 'vue' {
     Download: typeof import('./components/upload/Download.vue')['default']
     DropMenu: typeof import('./components/choice/DropMenu.vue')['default']
     EmptyList: typeof import('./components/layout/EmptyList.vue')['default']
+    FailedLoad: typeof import('./components/layout/FailedLoad.vue')['default']
     FinishPop: typeof import('./components/dialogs/FinishPop.vue')['default']
     FormSelect: typeof import('./components/choice/FormSelect.vue')['default']
     GridCol: typeof import('./components/layout/GridCol.vue')['default']

@@ -8,7 +8,7 @@ import { log } from '@/kit/log'
 import { pressBack, startPageStack } from '@/kit/pages'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
-import { version } from '../package.json'
+import { version, versionCode } from '../package.json'
 import { theme } from './config'
 import { pageTable, windowDefaults } from './pages'
 import { startShell } from './shell'
@@ -34,7 +34,7 @@ const colours = {
 
 async function start() {
   for (const [name, colour] of Object.entries(colours)) document.documentElement.style.setProperty(name, colour)
-  await Promise.all([loadStorage(), loadDevice({ versionName: version, versionCode: Number(version.replace(/\./g, '')) })])
+  await Promise.all([loadStorage(), loadDevice({ versionName: version, versionCode })])
 
   const app = createApp(App).use(createPinia()).directive('button', pressEffect)
   installMembers(app)

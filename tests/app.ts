@@ -1,4 +1,4 @@
-import { expect, test as base } from '@playwright/test'
+import { expect, test as base, type Page } from '@playwright/test'
 import type { PhoneAnswers } from '../src/kit/testAnswers'
 import { createStandIn } from '../server/app'
 import { toGps } from '../server/map'
@@ -7,6 +7,9 @@ import { lackOfOldPhones } from './oldPhone'
 import { signIn, type Account, type Server } from './signIn'
 
 export { accounts, expect }
+
+/** The page on top of the stack; those below it stay alive. */
+export const top = (page: Page) => page.locator('section.page').last()
 
 interface ForEachJourney {
   /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */

@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, top } from './app'
 import type { Server } from './signIn'
 
 const { administrator, worker } = accounts
-
-/** The page on top of the stack; those below it stay alive. */
-const top = (page: Page) => page.locator('section.page').last()
 
 async function fillIn(page: Page, texts: Record<string, string>) {
   for (const [hint, text] of Object.entries(texts)) await top(page).getByPlaceholder(hint, { exact: true }).fill(text)

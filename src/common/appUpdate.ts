@@ -20,7 +20,7 @@ interface InstalledVersion {
   versionName: string
 }
 
-export const versionQuery = ({ versionCode, versionName }: InstalledVersion, setupPage: boolean) => ({
+const versionQuery = ({ versionCode, versionName }: InstalledVersion, setupPage: boolean) => ({
   version: versionCode,
   versionName,
   setupPage,
@@ -28,6 +28,9 @@ export const versionQuery = ({ versionCode, versionName }: InstalledVersion, set
   appType: platform() === 'android' ? 1101 : 1102,
   device_brand: device.brand,
 })
+
+/** The server's newest version, for a page to show. */
+export const askNewestVersion = () => api.getVersion<NewestVersion | undefined>(versionQuery(device, false))
 
 /** Whether the server's newest version is newer than the installed one. */
 export const isNewer = (newest?: NewestVersion) => device.versionCode < Number(newest?.versionCode)

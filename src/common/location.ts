@@ -75,7 +75,7 @@ export async function location(options: LocationOptions = {}): Promise<LocationR
 export async function coordtransform(lng: Degrees, lat: Degrees): Promise<MapPoint> {
   const answer = await askMap('v3/assistant/coordinate/convert', { locations: `${lng},${lat}`, coordsys: 'gps' }).catch(() => {
     showToast('坐标转换失败')
-    throw undefined
+    throw new Error('坐标转换失败')
   })
   if (!succeeded(answer)) {
     showToast(answer?.info ?? '坐标转换失败')

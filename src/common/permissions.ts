@@ -14,16 +14,20 @@ const permissions: Record<PermissionName, { label: string; purpose: string }> = 
 
 const labels = (names: PermissionName[]) => names.map(name => permissions[name].label).join('、')
 
-const asking = new Set<string>()
+const asking = new Map<string, Promise<boolean>>()
 
-/** Runs `onGranted` once the phone allows all of `names`, after telling the user what they are for. */
-export async function checkPermissions(names: PermissionName[], onGranted: () => unknown, purpose = '') {
+/** Whether the phone allows all of `names`; asks the user, after telling what they are for. */
+export function isAllowed(names: PermissionName[], purpose = '') {
   const question = names.join()
-  // A second tap must not ask again.
-  if (asking.has(question)) return
-  asking.add(question)
-  const allowed = await ask(names, purpose).finally(() => asking.delete(question))
-  if (allowed) onGranted()
+  // Whoever asks meanwhile gets the same answer.
+  const answer = asking.get(question) ?? ask(names, purpose).finally(() => asking.delete(question))
+  asking.set(question, answer)
+  return answer
+}
+
+/** Runs `onGranted` once the phone allows all of `names`. */
+export async function checkPermissions(names: PermissionName[], onGranted: () => unknown, purpose?: string) {
+  if (await isAllowed(names, purpose)) await onGranted()
 }
 
 async function ask(names: PermissionName[], purpose: string) {

@@ -1,5 +1,5 @@
-import { hideOverlay } from '@/kit/feedback'
 import { goBack, isOnTop, pageBelow } from '@/kit/pages'
+import { busy } from './busy'
 import { wait } from './timing'
 import { p } from './p'
 
@@ -22,9 +22,7 @@ export async function saveAndBack<T>({ op, params, toast, delay, flagBelow }: Sa
   const isStillHere = isSaving = isOnTop()
   const below = pageBelow()
   try {
-    p.l()
-    await op(params)
-    hideOverlay()
+    await busy(op(params))
     if (flagBelow && below) below.onShowRefresh = true
     p.t(toast, 'success')
     await wait(delay)

@@ -1,8 +1,7 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
-import { hideOverlay } from '@/kit/feedback'
 import { onReachBottom, usePage } from '@/kit/pages'
+import { busy } from './busy'
 import { latest } from './latest'
-import { once } from './timing'
 import { p } from './p'
 
 interface PageQuery {
@@ -17,31 +16,34 @@ interface PageQuery {
 export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row[]; count?: number }>, pagesize = 15) {
   const rows = shallowRef<Row[]>([])
   const isLoaded = ref(false)
-  const turns = latest()
   const { isAtBottom } = usePage()
+  const turns = latest()
+  let isLoading = () => false
   let pages = 0
   let count = 0
 
-  async function load(pagenum: number, isCurrent: () => boolean) {
-    p.l()
-    const answer = await ask({ pagenum, pagesize })
-    if (!isCurrent()) return
-    hideOverlay()
-    rows.value = pagenum === 1 ? answer.data : [...rows.value, ...answer.data]
-    pages = pagenum
-    count = answer.count ?? rows.value.length
-    isLoaded.value = true
-    await nextTick()
+  async function load(pagenum: number) {
+    const isCurrent = isLoading = turns.start()
+    try {
+      const answer = await busy(ask({ pagenum, pagesize }))
+      if (!isCurrent()) return
+      rows.value = pagenum === 1 ? answer.data : [...rows.value, ...answer.data]
+      pages = pagenum
+      count = answer.count ?? rows.value.length
+      isLoaded.value = true
+      await nextTick()
+    } finally {
+      if (isCurrent()) isLoading = () => false
+    }
     // Rows that don't fill the screen can't be scrolled for more.
-    if (isCurrent() && rows.value.length < count && answer.data.length && isAtBottom()) await load(pages + 1, isCurrent)
+    if (isCurrent() && rows.value.length < count && isAtBottom()) await load(pages + 1)
   }
 
-  const reload = () => load(1, turns.start())
-  const loadMore = once(async () => {
+  onReachBottom(() => {
+    if (!isLoaded.value || isLoading()) return
     if (rows.value.length >= count) p.t('没有更多了')
-    else await load(pages + 1, turns.current())
+    else return load(pages + 1)
   })
-  onReachBottom(() => isLoaded.value && loadMore())
 
-  return { rows, isEmpty: computed(() => isLoaded.value && !rows.value.length), reload }
+  return { rows, isEmpty: computed(() => isLoaded.value && !rows.value.length), reload: () => load(1) }
 }

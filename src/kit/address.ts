@@ -30,6 +30,15 @@ export function writeAddress({ route, params }: PageAddress) {
   return `/${route}${query.length ? `?${query.join('&')}` : ''}`
 }
 
+/** A parameter that was sent as a record or list. */
+export function readRecord<T>(text = ''): T | undefined {
+  try {
+    return JSON.parse(text) as T
+  } catch {
+    return undefined
+  }
+}
+
 function resolveRoute(path: string, openerRoute: string) {
   if (!path.startsWith('.')) return path.replace(/^\//, '')
   const folders = openerRoute.split('/').slice(0, -1)

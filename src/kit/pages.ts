@@ -2,7 +2,7 @@ import {
   computed, inject, markRaw, onScopeDispose, provide, shallowReactive, shallowRef,
   type Component, type ComponentPublicInstance, type InjectionKey,
 } from 'vue'
-import { readAddress, writeAddress, type PageAddress } from './address'
+import { readAddress, readRecord, writeAddress, type PageAddress } from './address'
 import { cancelQuestion, dropQuestions, hideOverlay, showToast } from './feedback'
 import { log } from './log'
 import { keepHistory } from './pageHistory'
@@ -134,8 +134,11 @@ function setStack(pages: readonly Page[]) {
   if (now?.view) void callHooks(now, 'show')
 }
 
-export function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButton' | 'backKey'>) {
-  return Promise.allSettled(page.hooks[name].map(async hook => hook()))
+/** One failing hook must not keep the others from running. */
+export async function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButton' | 'backKey'>) {
+  for (const outcome of await Promise.allSettled(page.hooks[name].map(async hook => hook()))) {
+    if (outcome.status === 'rejected') log.warn('页面事件失败', page.route, outcome.reason)
+  }
 }
 
 /** Where a page goes. The stack may have changed since its opening began, with `opener` on top. */
@@ -235,7 +238,10 @@ export function usePage<P extends object = Record<string, string>>() {
   const page = currentPage()
   return {
     params: page.params as { readonly [name in keyof P]?: string },
-    isShown: computed(() => topPage.value === page),
+    /** A record or list among the parameters; nothing when the text can't be read. */
+    record: <T>(name: keyof P & string) => readRecord<T>(page.params[name]),
+    /** What the page table calls the page. */
+    tableTitle: page.settings.title,
     isAtBottom: () => isAtBottom(page),
     setTitle: (title: string) => { page.bar.title = title },
     setBarColors: (textColor: string, color: string) => { Object.assign(page.bar, { textColor, color }) },

@@ -1,6 +1,8 @@
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import type { MapPoint } from '@/common/location'
 import { p } from '@/common/p'
+import { isAllowed } from '@/common/permissions'
 import type { Answer } from '@/common/request'
 import { sessionToken } from '@/common/session'
 import { withTimeout } from '@/common/timing'
@@ -46,13 +48,10 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   /** `refusal`: the server has just refused for want of a signature. */
   async function check(refusal?: string) {
     signatureUrl = ''
-    p.l('识别中...')
-    const answer = await api.teamSignStatus<TeamSignStatus>({ qr_id: qrId }).catch((failure: unknown) => {
-      hideOverlay()
+    const answer = await busy(api.teamSignStatus<TeamSignStatus>({ qr_id: qrId }), '识别中...').catch((failure: unknown) => {
       p.t(textOf(failure, '签到失败，请重试'), 'none', 2000)
     })
     if (!answer) return
-    hideOverlay()
 
     const { entry_deny, in_shift, notice: reminder, need_signature } = answer.data ?? {}
     if (entry_deny) await notice(entry_deny)
@@ -66,9 +65,8 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   /** Takes the picture of the drawn signature. */
   async function sign(path: string) {
     if (!sessionToken()) return p.t('登录已过期，请重新登录后再试')
-    p.l('签名上传中...')
-    const reply = await sendFile(path, { url: api.xfile_upload(), token: 'query', signed: true }).result.catch(() => undefined)
-    hideOverlay()
+    const upload = sendFile(path, { url: api.xfile_upload(), token: 'query', signed: true })
+    const reply = await busy(upload.result, '签名上传中...').catch(() => undefined)
     if (!reply) return p.t('签名上传失败，请检查网络')
     if (!reply.accepted || !reply.answer?.data?.url) return p.t(reply.answer?.message || '签名上传失败，请重试')
     signatureUrl = reply.answer.data.url
@@ -89,10 +87,10 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   }
 
   async function locate(): Promise<MapPoint> {
-    const isAllowed = await mayLocate()
+    const mayLocate = await isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点')
     // Not before: the overlay would cover the question. It may be answered after the time is up.
-    if (isAllowed && submitting) p.l('签到中...')
-    const position = isAllowed && await p.location({ highAccuracyExpireTime: 10000 }).catch(() => undefined)
+    if (mayLocate && submitting) p.l('签到中...')
+    const position = mayLocate && await p.location({ highAccuracyExpireTime: 10000 }).catch(() => undefined)
     if (!position) throw new Error('获取定位失败，请检查系统定位是否开启或定位信号较弱')
     return position
   }
@@ -117,7 +115,3 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
 
   return { start, sign }
 }
-
-const mayLocate = () => new Promise<boolean>(resolve => {
-  void p.checkPermissions(['ACCESS_FINE_LOCATION'], () => resolve(true), '签到、签退等记录地点').then(() => resolve(false))
-})

@@ -1,4 +1,4 @@
-import { isIdNumber } from './accountRules'
+import { isIdNumber } from '@/components/form/rules'
 
 export interface RegionLevel {
   id: string

@@ -1,8 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
-import { askModal, hideOverlay } from '@/kit/feedback'
+import { askModal } from '@/kit/feedback'
 import { networkType } from '@/kit/network'
 import { openPage } from '@/kit/pages'
 import { pushClientId } from '@/kit/push'
@@ -38,8 +39,7 @@ export function useLogin() {
   const ajaxLogin = once(async () => {
     const { phone, password } = model
     storage.set('source_from', source_from.value)
-    p.l()
-    const answer = await askLogin({ phone, password, clientid }).finally(hideOverlay)
+    const answer = await busy(askLogin({ phone, password, clientid }))
     if (answer?.status === RESIGNED) return offerReinstatement(phone)
     if (answer?.status !== 1000) return p.t(answer?.message || '登录失败')
 
@@ -57,8 +57,6 @@ export function useLogin() {
 
 async function offerReinstatement(mobile: string) {
   if (!await askModal({ text: '您的账户目前是离职状态，是否要申请复职？' })) return
-  p.l()
-  await api.userapplyResumeWork({ mobile })
-  hideOverlay()
+  await busy(api.userapplyResumeWork({ mobile }))
   p.t('申请成功，请耐心等待审批')
 }

@@ -1,9 +1,15 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
-import { hideOverlay } from '@/kit/feedback'
-import type { Specialty } from './useCompanyRegistration'
+
+/** A node of the engineering specialties. */
+export interface Specialty {
+  id: number
+  label: string
+  children?: Specialty[]
+}
 
 interface Choice {
   id?: number
@@ -39,18 +45,16 @@ export function useSpecialty(personId?: string) {
   const turns = latest()
 
   async function load() {
-    p.l()
-    const { data } = await api.userEngineerSpecialty<Settings>({ user_id: personId })
+    const { data } = await busy(api.userEngineerSpecialty<Settings>({ user_id: personId }))
     chosen.engineering = { id: data.project_category_id, name: data.project_category_name ?? '' }
     chosen.city = { id: data.province_id, name: data.province_name ?? '' }
     chosen.specification = { id: data.acceptance_specification_id, name: data.acceptance_specification_name ?? '' }
     defaultChecked.value = data.specialty ?? []
 
-    const options = await api.cityProvince<{ province: Choice[]; project_category: Choice[] }>()
+    const options = await busy(api.cityProvince<{ province: Choice[]; project_category: Choice[] }>())
     lists.city = options.data.province
     lists.engineering = options.data.project_category
     hasSettings.value = true
-    hideOverlay()
   }
   void load()
 
@@ -59,10 +63,9 @@ export function useSpecialty(personId?: string) {
     if (!province_id || !cate_id) return
     const isCurrent = turns.start()
     hasSpecifications.value = false
-    p.l()
-    const { data } = await api.v3AppAcceptanceDocumentGetCategory<Specification[]>({ cate_id, province_id, source: 'user' })
+    const { data } = await busy(
+      api.v3AppAcceptanceDocumentGetCategory<Specification[]>({ cate_id, province_id, source: 'user' }))
     if (!isCurrent()) return
-    hideOverlay()
     lists.specification = data
     chosen.specification = data.find(({ id }) => id === chosen.specification.id) ?? { name: '' }
     hasSpecifications.value = true
@@ -76,16 +79,14 @@ export function useSpecialty(personId?: string) {
   }
 
   async function save(specialties: unknown) {
-    p.l()
-    await api.userEngineerSpecialtyStore({
+    await busy(api.userEngineerSpecialtyStore({
       user_id: personId,
       province_id: chosen.city.id,
       project_category_id: chosen.engineering.id,
       acceptance_specification_id: chosen.specification.id,
       acceptance_specification_name: chosen.specification.name,
       project_engineer_specialty_id: specialties,
-    })
-    hideOverlay()
+    }))
     p.t('设置成功', 'success')
   }
 

@@ -5,6 +5,7 @@ import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import { sourceFrom } from '@/features/account/session'
 import { log } from '@/kit/log'
+import { networkType } from '@/kit/network'
 import { storage } from '@/kit/storage'
 import { normalizeHomeMessages, type HomeMarqueeItem } from './HomeIdentityHelpers'
 
@@ -30,6 +31,13 @@ export function useHomePoll(refreshAttendance: () => Promise<unknown>) {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function round(isCurrent: () => boolean) {
+    // Without a connection every question would only repeat the complaint; the page shows a notice instead.
+    const isOffline = await networkType().catch(() => 'unknown') === 'none'
+    if (!isOffline) await askAll(isCurrent)
+    if (isCurrent()) timer = setTimeout(() => void round(isCurrent), PAUSE_MS)
+  }
+
+  async function askAll(isCurrent: () => boolean) {
     /** Each answer counts only while its chain runs; a failed or odd one leaves its count as it was. */
     const ask = async <T>(call: Promise<T>, apply: (answer: T) => void) => {
       try {
@@ -62,7 +70,6 @@ export function useHomePoll(refreshAttendance: () => Promise<unknown>) {
       if (sourceFrom() === 'subApp') questions.push(ask(refreshAttendance(), () => {}))
     }
     await Promise.all(questions)
-    if (isCurrent()) timer = setTimeout(() => void round(isCurrent), PAUSE_MS)
   }
 
   function stop() {

@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
-import { hideOverlay } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 
 /** The person who registers. */
@@ -22,9 +22,7 @@ export function useRegister(registrant: Ref<Registrant>, payload: () => Record<s
   return once(async () => {
     const { phone, name, password, rePassword, code, agreement } = registrant.value
     if (!agreement) return p.t('请勾选协议')
-    p.l()
-    await api.v2AppUserRegister({ phone, name, password, password_confirmation: rePassword, code, ...payload() })
-    hideOverlay()
+    await busy(api.v2AppUserRegister({ phone, name, password, password_confirmation: rePassword, code, ...payload() }))
     p.t('注册成功')
     await wait(500)
     await openPage('/pages/user/login/login')

@@ -1,10 +1,10 @@
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import type { Answer } from '@/common/request'
-import { hideOverlay } from '@/kit/feedback'
-import { findNodeById, mapOptionList, type Option, type TreeOption } from './FormRuleHelpers'
+import { findNodeById, mapOptionList, type Option, type TreeOption } from '@/components/form/FormRuleHelpers'
 import { BIND_ID_FIELD, BIND_SELECT_TIP, COMPANY_TYPE_CONTRACTOR, ORG_FORM_FIELDS, type BindType } from './RegistrationOrgTypes'
 
 type Id = number | ''
@@ -57,9 +57,7 @@ export function useStaffRegistration() {
       missing = call
       apply(undefined)
       if (!call) return
-      p.l()
-      const { data } = await call()
-      hideOverlay()
+      const { data } = await busy(call())
       if (!isCurrent()) return
       missing = undefined
       apply(data)

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/common/api'
-import { p } from '@/common/p'
+import { busy } from '@/common/busy'
 import type { TreeKey } from '@/components/tree/treeNode'
-import { hideOverlay } from '@/kit/feedback'
+import type { Specialty } from '@/features/account/useSpecialty'
 
 interface Nature {
   id: number
@@ -11,12 +11,6 @@ interface Nature {
   is_engineer_specialty: number
   /** The templates that this kind may use; all when empty. */
   org_template_ids: number[]
-}
-
-export interface Specialty {
-  id: number
-  label: string
-  children?: Specialty[]
 }
 
 interface Template {
@@ -99,9 +93,7 @@ export function useCompanyRegistration() {
   const preview = reactive({ show: false, title: '模板预览', tree: [] as PreviewNode[] })
 
   async function previewTemplate({ id, name }: Template) {
-    p.l()
-    const { data } = await api.v5OrgTemplatePreview<{ list?: PreviewNode[] }>({ template_id: id })
-    hideOverlay()
+    const { data } = await busy(api.v5OrgTemplatePreview<{ list?: PreviewNode[] }>({ template_id: id }))
     Object.assign(preview, { show: true, title: name || '模板预览', tree: mapPreviewTree(data?.list ?? []) })
   }
 

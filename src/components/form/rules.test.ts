@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { findNodeById, mapOptionList } from './FormRuleHelpers'
+import { isIdNumber, isMobile } from './rules'
+
+it.each([
+  ['11010119900307123X', true],
+  ['11010119900307123x', true],
+  ['1101011990030712', false],
+  ['110101199013071234', false],
+  ['010101199003071234', false],
+  ['110101170003071234', false],
+])('takes %s for an ID number: %s', (text, valid) => {
+  expect(isIdNumber(text)).toBe(valid)
+})
+
+it('tells mobile numbers from others', () => {
+  expect(['13800138000', '12000138000', '1380013800', '138001380001'].map(isMobile)).toEqual([true, false, false, false])
+})
+
+it('finds a node before its next sibling', () => {
+  const tree = [{ id: 1, name: 'a', children: [{ id: 2, name: 'b' }] }, { id: 2, name: 'c' }]
+  expect(findNodeById(tree, 2)?.name).toBe('b')
+  expect(findNodeById(tree, '2')).toBeNull()
+})
+
+it('names the nameless and keeps what it is asked to', () => {
+  const rows = [{ id: 1, name: '', company_type: 1, phone: '1' }]
+  expect(mapOptionList(rows, ['company_type'])).toEqual([{ id: 1, name: '无名字', company_type: 1 }])
+})
