@@ -32,7 +32,7 @@ function write({ title, kind }: typeof pages[number], server: string) {
   const script = `
       fetch('${server}/api/agreement/show/${kind}', { method: 'POST' })
         .then(answer => answer.json())
-        .then(({ data }) => { document.querySelector('main').innerHTML = data.content })
+        .then(({ data }) => { document.querySelector('main').innerHTML = data.content ?? '' })
         .catch(console.error)
     `
   const hash = createHash('sha256').update(script).digest('base64')

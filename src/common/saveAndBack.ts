@@ -24,7 +24,8 @@ export async function saveAndBack<T>({ op, params, toast, delay, flagBelow }: Sa
   try {
     await busy(op(params))
     if (flagBelow && below) below.onShowRefresh = true
-    p.t(toast, 'success')
+    // Masked: a form that has been sent mustn't be sent again.
+    p.t(toast, 'success', delay, true)
     await wait(delay)
     // Whoever has gone back already must not lose another page.
     if (isStillHere()) await goBack()

@@ -16,6 +16,8 @@ interface PageQuery {
 export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row[]; count?: number }>, pagesize = 15) {
   const rows = shallowRef<Row[]>([])
   const isLoaded = ref(false)
+  /** Nothing could be loaded at all; calls for a `FailedLoad`. */
+  const hasFailed = ref(false)
   const { isAtBottom } = usePage()
   const turns = latest()
   let isLoading = () => false
@@ -24,6 +26,7 @@ export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row
 
   async function load(pagenum: number) {
     const isCurrent = isLoading = turns.start()
+    hasFailed.value = false
     try {
       const answer = await busy(ask({ pagenum, pagesize }))
       if (!isCurrent()) return
@@ -32,6 +35,10 @@ export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row
       count = answer.count ?? rows.value.length
       isLoaded.value = true
       await nextTick()
+    } catch {
+      // The user has been told why.
+      if (isCurrent()) hasFailed.value = !isLoaded.value
+      return
     } finally {
       if (isCurrent()) isLoading = () => false
     }
@@ -45,5 +52,5 @@ export function usePagedList<Row>(ask: (query: PageQuery) => Promise<{ data: Row
     else return load(pages + 1)
   })
 
-  return { rows, isEmpty: computed(() => isLoaded.value && !rows.value.length), reload: () => load(1) }
+  return { rows, isEmpty: computed(() => isLoaded.value && !rows.value.length), hasFailed, reload: () => load(1) }
 }

@@ -7,20 +7,25 @@ type Handler = () => void
 
 const handlers = new WeakMap<HTMLElement, Handler>()
 
-/** `v-long-press`: runs when a finger rests on the element. Lifting it then isn't a tap any more. */
+/** Lifting the finger isn't a tap any more, whatever lies under it by then. */
+function swallowTap() {
+  const swallow = (event: Event) => event.stopImmediatePropagation()
+  window.addEventListener('click', swallow, { capture: true, once: true })
+  window.addEventListener('pointerdown', () => window.removeEventListener('click', swallow, true), { capture: true, once: true })
+}
+
+/** `v-long-press`: runs when a finger rests on the element. */
 export const vLongPress: Directive<HTMLElement, Handler> = {
   mounted(element, { value }) {
     handlers.set(element, value)
     let timer: ReturnType<typeof setTimeout>
     let start = { x: 0, y: 0 }
-    let wasLong = false
 
     element.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => {
       start = { x, y }
-      wasLong = false
       clearTimeout(timer)
       timer = setTimeout(() => {
-        wasLong = true
+        swallowTap()
         handlers.get(element)!()
       }, LONG_MS)
     })
@@ -30,10 +35,6 @@ export const vLongPress: Directive<HTMLElement, Handler> = {
     for (const end of ['pointerup', 'pointercancel', 'pointerleave']) {
       element.addEventListener(end, () => clearTimeout(timer))
     }
-    element.addEventListener('click', event => {
-      if (wasLong) event.stopImmediatePropagation()
-      wasLong = false
-    }, { capture: true })
     element.addEventListener('contextmenu', event => event.preventDefault())
   },
   updated(element, { value }) {

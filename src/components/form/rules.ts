@@ -6,6 +6,9 @@ export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 export const isCode = (text: string) => /^\d{1,20}$/.test(text)
 
+/** A pasted ID number may hold blanks. */
+export const idNumberText = (text: string) => text.replace(/\s/g, '').slice(0, 18)
+
 /** The form of a resident's ID number; neither calendar nor check digit are tested. */
 export const isIdNumber = (text: string) =>
   /^[1-9]\d{5}(18|19|2\d|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)

@@ -1,5 +1,6 @@
 import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { chooseAction, showToast } from '@/kit/feedback'
@@ -17,7 +18,7 @@ export function changeAvatar(purpose: string, onChanged: (url: string) => void) 
     const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'], compressed: true })
     if (!photo) return
     const small = await readFile(await compressImage(photo.path, { maxSide: 640 }))
-    const { data } = await api.updateHeader<{ url: string }>({ pictrue: await dataAddress(small) })
+    const { data } = await busy(api.updateHeader<{ url: string }>({ pictrue: await dataAddress(small) }))
     onChanged(avatarUrl(data.url))
   }, purpose)
 }

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { saveAndBack } from '@/common/saveAndBack'
+import { useRecord } from '@/common/useRecord'
 import { chooseAction } from '@/kit/feedback'
 import { onShow } from '@/kit/pages'
 import { avatarUrl, changeAvatar, DEFAULT_AVATAR, previewAvatar } from './avatar'
@@ -12,14 +13,17 @@ export function useProfile() {
   const info = ref<Profile>()
   const avatar = ref(DEFAULT_AVATAR)
 
-  onShow(async () => {
+  const { record, hasFailed, load } = useRecord(() => api.userInfo<ProfileRecord>(), { isSilent: true })
+
+  async function reload() {
     const before = JSON.stringify(info.value)
-    const { data } = await api.userInfo<ProfileRecord>()
-    // Somebody has begun to type while the answer was on its way.
-    if (JSON.stringify(info.value) !== before) return
-    avatar.value = avatarUrl(data.url)
-    info.value = readProfile(data)
-  })
+    await load()
+    // Somebody may have begun to type while the answer was on its way.
+    if (!record.value || JSON.stringify(info.value) !== before) return
+    avatar.value = avatarUrl(record.value.url)
+    info.value = readProfile(record.value)
+  }
+  onShow(reload)
 
   async function openAvatarSheet() {
     const action = await chooseAction(['更换头像', '查看大图'])
@@ -29,6 +33,8 @@ export function useProfile() {
 
   return {
     info,
+    hasFailed,
+    reload,
     avatar,
     region: computed(() => info.value?.location?.map(({ name }) => name).join('-') ?? ''),
     openAvatarSheet,

@@ -3,6 +3,7 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
+import type { TreeKey } from '@/components/tree/treeNode'
 
 /** A node of the engineering specialties. */
 export interface Specialty {
@@ -39,24 +40,26 @@ export function useSpecialty(personId?: string) {
     specification: { name: '' },
   })
   const lists = reactive({ city: [] as Choice[], engineering: [] as Choice[], specification: [] as Specification[] })
-  const defaultChecked = shallowRef<number[]>([])
+  const defaultChecked = shallowRef<TreeKey[]>([])
   const hasSettings = ref(false)
   const hasSpecifications = ref(true)
   const turns = latest()
 
   async function load() {
-    const { data } = await busy(api.userEngineerSpecialty<Settings>({ user_id: personId }))
+    const { data } = await api.userEngineerSpecialty<Settings>({ user_id: personId })
     chosen.engineering = { id: data.project_category_id, name: data.project_category_name ?? '' }
     chosen.city = { id: data.province_id, name: data.province_name ?? '' }
     chosen.specification = { id: data.acceptance_specification_id, name: data.acceptance_specification_name ?? '' }
     defaultChecked.value = data.specialty ?? []
 
-    const options = await busy(api.cityProvince<{ province: Choice[]; project_category: Choice[] }>())
+    const options = await api.cityProvince<{ province: Choice[]; project_category: Choice[] }>()
     lists.city = options.data.province
     lists.engineering = options.data.project_category
     hasSettings.value = true
   }
-  void load()
+  let loading: Promise<void> | undefined
+  const loadSettings = () => loading ??= busy(load()).finally(() => { loading = undefined })
+  void loadSettings()
 
   async function loadSpecifications() {
     const { city: { id: province_id }, engineering: { id: cate_id } } = chosen
@@ -74,11 +77,11 @@ export function useSpecialty(personId?: string) {
 
   /** Whoever opens a list that didn't come asks for it again. */
   async function loadMissing() {
-    if (!hasSettings.value) await load()
+    if (!hasSettings.value) await loadSettings()
     if (!hasSpecifications.value) await loadSpecifications()
   }
 
-  async function save(specialties: unknown) {
+  async function save(specialties: TreeKey[]) {
     await busy(api.userEngineerSpecialtyStore({
       user_id: personId,
       province_id: chosen.city.id,
@@ -87,6 +90,7 @@ export function useSpecialty(personId?: string) {
       acceptance_specification_name: chosen.specification.name,
       project_engineer_specialty_id: specialties,
     }))
+    defaultChecked.value = specialties
     p.t('设置成功', 'success')
   }
 

@@ -14,7 +14,6 @@ interface Company extends Option {
 }
 
 const emptyLists = () => ({
-  organisations: [] as Company[],
   projects: [] as Option[],
   departments: [] as TreeOption[],
   positions: [] as Option[],
@@ -37,12 +36,15 @@ export function useStaffRegistration() {
     position_id: '' as Id,
   })
   const lists = shallowReactive(emptyLists())
+  /** Each kind keeps its list, as it keeps the choice made from it. */
+  const organisationsOf = shallowReactive<Partial<Record<BindType, Company[]>>>({})
 
   const organisationField = computed(() => ORG_FORM_FIELDS.find(({ type }) => type === model.type)!)
+  const organisationList = computed(() => organisationsOf[model.type] ?? [])
   const currentBindId = computed(() => model[BIND_ID_FIELD[model.type]])
   const isCompany = computed(() => model.type === 1)
   const isProjectRequired = computed(() => {
-    const company = lists.organisations.find(({ id }) => id === currentBindId.value)
+    const company = organisationList.value.find(({ id }) => id === currentBindId.value)
     return !isCompany.value || Number(company?.company_type) === COMPANY_TYPE_CONTRACTOR
   })
   const checkedBumenName = computed(() => findNodeById(lists.departments, model.bumenID)?.name ?? '')
@@ -65,7 +67,9 @@ export function useStaffRegistration() {
     /** Whoever opens a list that didn't come asks for it again. */
     return { load, loadMissing: () => { if (missing) void load(missing) } }
   }
-  const organisations = loader<Company[]>(data => { lists.organisations = mapOptionList(data, ['company_type']) })
+  const organisations = loader<Company[]>(data => {
+    if (data) organisationsOf[model.type] = mapOptionList(data, ['company_type'])
+  })
   const projects = loader<Option[]>(data => { lists.projects = mapOptionList(data) })
   const departments = loader<TreeOption[]>(data => { lists.departments = data ?? [] })
   const positions = loader<Option[]>(data => { lists.positions = mapOptionList(data) })
@@ -109,7 +113,7 @@ export function useStaffRegistration() {
   }
 
   return {
-    model, lists, organisationField, currentBindId, isCompany, isProjectRequired, checkedBumenName,
+    model, lists, organisationList, organisationField, currentBindId, isCompany, isProjectRequired, checkedBumenName,
     beforeOpenOrganisation: organisations.loadMissing,
     beforeOpenProject: () => (currentBindId.value ? projects.loadMissing() : refuse(BIND_SELECT_TIP[model.type])),
     beforeOpenZhiwei: () => (isCompany.value && !model.bumenID ? refuse('请先选择所在部门') : positions.loadMissing()),
