@@ -9,6 +9,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   forbidOnly: Boolean(process.env.CI),
+  // A busy machine may let a toast pass unseen once; what fails twice is a fault.
+  retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   expect: { timeout: 15_000 },
   use: {

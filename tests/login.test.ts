@@ -76,12 +76,11 @@ test('somebody who has left may ask to be taken back', async ({ page, server }) 
 })
 
 test('an expired session leads to the login page once, and its late answers harm no new one', async ({ page, server, signIn }) => {
-  await signIn(manager)
-  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
-
   let answer = () => {}
   server.fail('v5/message/getnum', { delay: new Promise<void>(resolve => { answer = resolve }) })
-  await expect.poll(() => server.sent('v5/message/getnum').length).toBeGreaterThan(1)
+  await signIn(manager)
+  await expect.poll(() => server.sent('v5/message/getnum').length).toBe(1)
+
   server.expireSession(manager.phone)
   await page.getByRole('button', { name: '编辑' }).click()
   await expect(page.getByText('登录过期，请重新登录')).toBeVisible()
