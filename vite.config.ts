@@ -27,6 +27,8 @@ export default defineConfig(({ command }) => ({
     wordPreview(),
     agreementPages(),
   ],
+  // Everything is written with `setup`, the control kit too.
+  define: { __VUE_OPTIONS_API__: false },
   server: { host: true },
   // Prepared at start, or the page would reload whenever a control is used for the first time.
   optimizeDeps: { include: ['vant/es', ...controlStyles] },

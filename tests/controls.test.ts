@@ -69,6 +69,20 @@ test('the back key closes what was opened last and leaves the page only then', a
   await expect(page.getByText('定位测试')).toBeVisible()
 })
 
+test('Escape closes what was opened last, and the focus returns to its opener', async ({ page }) => {
+  await page.goto('/#/pages/dev/selectCrud')
+  const opener = page.getByRole('button', { name: '打开选择器' })
+  const add = page.getByRole('button', { name: '添加' })
+  await opener.press('Enter')
+  await expect(page.getByRole('dialog')).toBeFocused()
+  await add.press('Enter')
+  await page.getByPlaceholder('请输入').press('Escape')
+  await expect(add).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(add).toBeHidden()
+  await expect(opener).toBeFocused()
+})
+
 test('a reason is required before the dialog confirms', async ({ page }) => {
   await page.goto('/#/pages/dev/devIndex')
   await page.getByText('填写原因').click()

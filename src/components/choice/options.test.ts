@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { multiResult, shownLabel, startValues } from './options'
+import { followPage, multiResult, shownLabel, startValues } from './options'
 
 const withIds = (...ids: unknown[]) => ids.map(id => ({ id, name: `${typeof id} ${id}` }))
 
@@ -11,6 +11,14 @@ it.each([
   { checked: '3', ids: [3], ticked: [] },
 ])('ticks $ticked for $checked among $ids', ({ checked, ids, ticked }) => {
   expect(startValues(checked, withIds(...ids), 'id')).toEqual(ticked)
+})
+
+it.each([
+  { name: 'adds one', picked: [1, 5], before: [1], now: [1, 9], ticked: [1, 5, 9] },
+  { name: 'takes one away', picked: [1, 5], before: [1, 2], now: [2], ticked: [5] },
+  { name: 'hands over the same list again', picked: [5], before: [1], now: [1], ticked: [5] },
+])('keeps what was ticked when the page $name', ({ picked, now, before, ticked }) => {
+  expect(followPage(picked, now, before)).toEqual(ticked)
 })
 
 it('answers with values in the order of picking, labels in the order of the list', () => {

@@ -18,6 +18,13 @@ export function startValues(checked: unknown, options: readonly object[], value:
   return checked.map(one => (values.has(one) ? one : numbers.get(one as string) ?? one))
 }
 
+/** What the page adds to its choice while the list is open joins what is ticked, and what it takes away leaves. */
+export function followPage(picked: readonly unknown[], now: readonly unknown[], before: readonly unknown[]) {
+  const [chosen, earlier] = [new Set(now), new Set(before)]
+  const kept = picked.filter(value => chosen.has(value) || !earlier.has(value))
+  return [...new Set([...kept, ...now.filter(value => !earlier.has(value))])]
+}
+
 export function multiResult<Option extends object>(
   picked: readonly unknown[], options: readonly Option[], label: string, value: string,
 ): MultiSelectResult<Option> {

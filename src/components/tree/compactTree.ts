@@ -1,7 +1,7 @@
 import { triggerRef } from 'vue'
 import { createTreeCore } from './treeCore'
 import {
-  ancestorsOf, arrangeTree, CHECKED, growNodes, readField, UNCHECKED, type TreeKey, type TreeNode,
+  ancestorsOf, arrangeTree, CHECKED, growNodes, isLocked, readField, UNCHECKED, type TreeKey, type TreeNode,
 } from './treeNode'
 import { fieldNames, type CompactProps, type TreeReport } from './treeProps'
 
@@ -52,7 +52,7 @@ export function createCompactTree<Item extends object>(props: CompactProps<Item,
     tree.value = arrangeTree(growNodes(items, {
       names,
       isLeaf: item => readField(item, names.leaf) === true,
-      isDisabled: item => Boolean(readField(item, names.disabled)),
+      isDisabled: item => isLocked(item, names),
     }))
     markDefaults()
     unfoldDefaults()

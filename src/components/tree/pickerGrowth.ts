@@ -1,6 +1,6 @@
 import { log } from '@/kit/log'
 import type { PickerRules } from './pickerRules'
-import { arrangeTree, growNodes, readField, type Growth, type TreeNode } from './treeNode'
+import { arrangeTree, growNodes, isLocked, readField, type Growth, type TreeNode } from './treeNode'
 import { fieldNames, type PickerProps } from './treeProps'
 
 /** How a picker turns its items into nodes. */
@@ -16,9 +16,9 @@ export function pickerGrowth<Item extends object>(
     growsLater: Boolean(props.loadMode && props.loadApi),
     isLeaf: item => (props.isLeafFn ? props.isLeafFn(item) : readField(item, names.leaf)),
     isDisabled(item, isLeaf, parent) {
-      const isLocked = Boolean(readField(item, names.disabled))
-      if (onlyLeaves) return isLocked || !isLeaf || Boolean(parent && readField(parent.originItem, 'disabled'))
-      return isLocked || (disablesBranch && Boolean(parent?.disabled))
+      const locked = isLocked(item, names)
+      if (onlyLeaves) return locked || !isLeaf || Boolean(parent && readField(parent.originItem, 'disabled'))
+      return locked || (disablesBranch && Boolean(parent?.disabled))
     },
   }
 }

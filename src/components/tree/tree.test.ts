@@ -82,6 +82,9 @@ describe('what the controls do differently', () => {
       tree => tree.order().join(''), { TreePicker: 'abc', StructureTree: 'bca', CompactTree: 'bca' }],
     ['whose record a node holds', {}, tree => tree.node(2).originItem === tree.props.data![0]!.children![0],
       { TreePicker: false, StructureTree: false, CompactTree: true }],
+    ['a tap on a record marked disabled, where the page names another field',
+      { disabledField: 'locked', data: [{ value: 1, disabled: true }] },
+      tree => (tree.tap(1), tree.sent), { TreePicker: [], StructureTree: [], CompactTree: [] }],
     ['folding a branch and unfolding it again', {}, tree => (tree.toggle(1), tree.toggle(1), tree.shown()),
       { TreePicker: [1, 2, 3], StructureTree: [1, 2, 3], CompactTree: [1, 2, 3, 4] }],
   ]
@@ -139,6 +142,14 @@ it('never ticks again what a page has unticked', async () => {
   expect(tree.getCheckedKeys()).toEqual([3])
   await tree.replace([{ value: 1, children: [{ value: 2 }, { value: 3 }] }, { value: 9 }])
   expect(tree.getCheckedKeys(), 'a key that had no node yet').toEqual([3, 9])
+})
+
+it('starts from new defaults that come with new data', async () => {
+  const tree = open('StructureTree', { defaultExpandAll: false, data: company() })
+  const replaced = tree.replace(company())
+  Object.assign(tree.props, { defaultCheckedKeys: 2, defaultExpandedKeys: [1] })
+  await replaced
+  expect([tree.getCheckedKeys(), tree.shown()]).toEqual([[2], [1, 2, 3]])
 })
 
 it('loads children once, when their node is first unfolded', async () => {

@@ -53,6 +53,10 @@ export interface Growth<Item extends object> {
 
 export const readField = (item: object, name: string) => (item as Record<string, unknown>)[name]
 
+/** A record marked `disabled` is locked, even where the page names another field for it. */
+export const isLocked = (item: object, { disabled }: FieldNames) =>
+  Boolean(readField(item, disabled) || readField(item, 'disabled'))
+
 export function growNodes<Item extends object>(
   items: readonly Item[], growth: Growth<Item>, parent?: TreeNode<Item>,
 ): TreeNode<Item>[] {

@@ -11,9 +11,10 @@ export function usePickerTree<Item extends object>(
   const picker = createPickerTree(props, rules, report)
   const build = () => picker.build(toRaw(props.data) ?? [])
 
-  // Copies, so that a list that the page changes in place counts as well.
-  watch(() => [props.defaultCheckedKeys].flat(), picker.rememberChecked, { immediate: true })
-  watch(() => [...props.defaultExpandedKeys ?? []], picker.rememberExpanded, { immediate: true })
+  // Copies, so that a list that the page changes in place counts as well; and at once, before new data that comes with it.
+  const atOnce = { immediate: true, flush: 'sync' } as const
+  watch(() => [props.defaultCheckedKeys].flat(), picker.rememberChecked, atOnce)
+  watch(() => [...props.defaultExpandedKeys ?? []], picker.rememberExpanded, atOnce)
   build()
 
   let pending: ReturnType<typeof setTimeout> | undefined

@@ -1,0 +1,38 @@
+import { onBeforeUnmount, onMounted, onUpdated, shallowRef, type ShallowRef } from 'vue'
+import { scrollingParent } from './scrollingParent'
+
+/**
+ * The height that a page has left for a control, below what stands above it and without the room of what follows,
+ * such as a `Button`. A page's content has no height of its own that the control could fill.
+ */
+export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>) {
+  const rest = shallowRef('')
+  let page: Element
+
+  function measure() {
+    const element = control.value!
+    // Hidden controls have no place.
+    if (!element.offsetParent) return
+    let height = page.getBoundingClientRect().top + page.clientHeight - page.scrollTop - element.getBoundingClientRect().top
+    for (let next = element.nextElementSibling; next; next = next.nextElementSibling) {
+      height -= (next as HTMLElement).offsetHeight
+    }
+    // At the end of a long page hardly anything may be left.
+    rest.value = `${Math.floor(Math.max(height, page.clientHeight / 2))}px`
+  }
+
+  const resized = new ResizeObserver(measure)
+
+  onMounted(() => {
+    const { parentElement } = control.value!
+    page = scrollingParent(parentElement!)
+    for (const element of [page, ...parentElement!.children]) {
+      if (element !== control.value) resized.observe(element)
+    }
+    measure()
+  })
+  onUpdated(measure)
+  onBeforeUnmount(() => resized.disconnect())
+
+  return rest
+}
