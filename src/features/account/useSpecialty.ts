@@ -18,7 +18,7 @@ interface Choice {
 }
 
 interface Specification extends Choice {
-  /** The specialties that the specification knows. */
+  /** The specialties that acceptance covers. */
   cate?: Specialty[]
 }
 
