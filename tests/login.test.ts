@@ -78,8 +78,14 @@ test('somebody who has left may ask to be taken back', async ({ page, server }) 
 test('an expired session leads to the login page once, and its late answers harm no new one', async ({ page, server, signIn }) => {
   let answer = () => {}
   server.fail('v5/message/getnum', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  const unanswered = new Set<unknown>()
+  page.on('request', request => unanswered.add(request))
+  page.on('requestfinished', request => unanswered.delete(request))
+  page.on('requestfailed', request => unanswered.delete(request))
   await signIn(manager)
   await expect.poll(() => server.sent('v5/message/getnum').length).toBe(1)
+  // Any other call on its way would find the expired session before the tap does.
+  await expect.poll(() => unanswered.size).toBe(1)
 
   server.expireSession(manager.phone)
   await page.getByRole('button', { name: '编辑' }).click()

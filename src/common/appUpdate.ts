@@ -56,6 +56,7 @@ async function offer({ downloadUrl = '', versionName, versionInfo }: NewestVersi
   const confirmed = await askModal({
     title: `发现新版本 ${versionName ?? ''}`,
     text: versionInfo,
+    outlivesPages: true,
     confirmText: canInstall ? '立即更新' : '知道了',
     cancelText: canInstall ? '以后再说' : null,
   })

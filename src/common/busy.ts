@@ -1,11 +1,11 @@
-import { hideOverlay, showOverlay } from '@/kit/feedback'
+import { showOverlay } from '@/kit/feedback'
 
 /** The loading overlay stands while the work lasts, however it ends. */
 export async function busy<T>(work: Promise<T>, text?: string): Promise<T> {
-  showOverlay(text)
+  const done = showOverlay(text)
   try {
     return await work
   } finally {
-    hideOverlay()
+    done()
   }
 }

@@ -15,6 +15,8 @@ export interface ModalOptions {
   /** `null` leaves a single button. */
   cancelText?: string | null
   confirmColor?: string
+  /** It belongs to the app, not to the page it came up over. */
+  outlivesPages?: boolean
   /** The modal stays open, its button busy, until this settles; false or a failure keeps it open. */
   beforeConfirm?: () => Promise<boolean | void>
 }
@@ -49,11 +51,22 @@ export const feedback = reactive({
 
 let nextKey = 1
 
+/** The works that the overlay stands for. */
+const covered = new Set<symbol>()
+
+/** The answer ends this one work: the overlay goes with the last, and never the one that came after it. */
 export function showOverlay(text = '加载中...') {
+  const work = Symbol()
+  covered.add(work)
   feedback.overlay = text
+  return () => {
+    if (covered.delete(work) && !covered.size) hideOverlay()
+  }
 }
 
+/** Whatever it stands for. */
 export function hideOverlay() {
+  covered.clear()
   feedback.overlay = null
 }
 
@@ -99,7 +112,9 @@ export function chooseAction(labels: string[], options: SheetOptions = {}): Prom
 /** A page that is closed takes its questions with it. */
 export function dropQuestions() {
   feedback.sheet?.answer(null)
-  for (const modal of feedback.modals) modal.answer(false)
+  for (const modal of feedback.modals) {
+    if (!modal.outlivesPages) modal.answer(false)
+  }
 }
 
 /** The back action cancels an open question first; true when there was one. */

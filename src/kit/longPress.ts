@@ -36,6 +36,8 @@ export const vLongPress: Directive<HTMLElement, Handler> = {
       element.addEventListener(end, () => clearTimeout(timer))
     }
     element.addEventListener('contextmenu', event => event.preventDefault())
+    // iOS raises its own menu for pictures without that event.
+    element.style.setProperty('-webkit-touch-callout', 'none')
   },
   updated(element, { value }) {
     handlers.set(element, value)

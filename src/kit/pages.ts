@@ -152,8 +152,8 @@ const opening = new Map<string, Promise<void>>()
 function open(place: Place, text: string, params?: Record<string, unknown>): Promise<void> {
   const opener = topPage.value
   const address = readAddress(text, params, opener?.route)
-  const id = writeAddress(address)
-  // A second tap while the page is still loading must not open it twice.
+  // A second tap while the page is still loading must not open it twice; after going back it counts anew.
+  const id = `${departures} ${writeAddress(address)}`
   const pending = opening.get(id)
   if (pending) return pending
 
