@@ -40,7 +40,8 @@ async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camer
     // Without it the browser of a phone offers both, album and camera.
     camera: sources.includes('album') ? undefined : 'back',
   })
-  return Promise.all(files.slice(0, count).map(toMedia))
+  // The browser can't be told how many; the caller says which it leaves.
+  return Promise.all(files.map(toMedia))
 }
 
 export async function recordVideo({ maxSeconds, camera }: { maxSeconds: number; camera: 'back' | 'front' }): Promise<Media[]> {

@@ -161,3 +161,8 @@ it('fails a photo whose file has gone, and goes on with the next', async () => {
   expect(states(page.list)).toEqual(['fail', 2])
   expect(page.failures).toEqual([{ message: '文件处理失败，请重试' }])
 })
+
+it('tells a page whose draft says that a photo is on its way that nobody sends it any more', () => {
+  const { page } = start([{ url: 'saved:/a', status: 'uploading' }, { url: '/files/1.jpg', id: 1 }])
+  expect(states(page.list)).toEqual(['fail', 1])
+})

@@ -157,6 +157,8 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
       return Object.assign(before.splice(index, 1)[0]!, { type, remark, cover })
     })
     leave(before)
+    // A draft may have been kept while its photos were on their way; nobody sends them any more.
+    if (list.some(({ status }, index) => status && status !== toMediaItem(items.value[index]!).status)) tellPage()
   }
 
   function leave(gone: UploadEntry[]) {
