@@ -30,8 +30,9 @@ export default defineConfig(({ command }) => ({
   // Everything is written with `setup`, the control kit too.
   define: { __VUE_OPTIONS_API__: false },
   server: { host: true },
-  // Prepared at start, or the page would reload whenever a control is used for the first time.
-  optimizeDeps: { include: ['vant/es', ...controlStyles] },
+  // Prepared at start, or the page would reload whenever a control is used for the first time. No import leads to the
+  // app's own controls, so they are looked through by themselves.
+  optimizeDeps: { entries: ['index.html', 'src/**/*.vue'], include: ['vant/es', ...controlStyles] },
   build: {
     // "chrome >= 80" is written "chrome80" here.
     target: packageInfo.browserslist.map(browser => browser.replace(' >= ', '')),
