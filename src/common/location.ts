@@ -1,11 +1,9 @@
 import { MAP_SERVICE_KEY, MAP_SERVICE_URL } from '@/config'
 import { showToast } from '@/kit/feedback'
 import { sendRequest } from '@/kit/http'
-import { getPosition, type Position } from '@/kit/location'
+import { getPosition, type Position, type PositionOptions } from '@/kit/location'
 
-export interface LocationOptions {
-  isHighAccuracy?: boolean
-  highAccuracyExpireTime?: number
+export interface LocationOptions extends PositionOptions {
   /** Looks up the postal address too. */
   geocode?: boolean
 }
@@ -64,9 +62,8 @@ async function askMap(path: string, query: Record<string, string>) {
 }
 
 /** The phone's position in map coordinates. A failed address look-up leaves the position good. */
-export async function location(options: LocationOptions = {}): Promise<LocationResult> {
-  const { isHighAccuracy = true, highAccuracyExpireTime = 4000, geocode = false } = options
-  const reading = await getPosition({ isHighAccuracy, highAccuracyExpireTime })
+export async function location({ geocode = false, ...options }: LocationOptions = {}): Promise<LocationResult> {
+  const reading = await getPosition(options)
   const point = await coordtransform(reading.longitude, reading.latitude)
   const address = geocode ? await regeo(point.longitude, point.latitude).catch(() => undefined) : undefined
   return { ...reading, ...point, ...(address && { address }) }

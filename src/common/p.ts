@@ -2,13 +2,12 @@ import { showOverlay, showToast, type ToastOptions } from '@/kit/feedback'
 import { pageBelow } from '@/kit/pages'
 import { showPictures } from '@/kit/pictures'
 import { setBadgeNumber } from './badge'
-import { exports } from './exports'
+import { downloadUrl, exports } from './exports'
 import * as format from './format'
 import { amapText, coordtransform, getDistance, location, normalizeAmapAddress, regeo } from './location'
 import { checkPermissions } from './permissions'
 import { getImg, seeRemark } from './pictures'
 import { operationUrl } from './request'
-import { sessionToken } from './session'
 import { HandleInterfaceParameters } from './signing'
 import { debounce, useDoubleClick } from './timing'
 
@@ -36,7 +35,7 @@ export const p = {
   openImgs: (list: { url: string }[], current = 0) => showPictures(list.map(({ url }) => getImg(url)), current),
   seeRemark,
   /** The address for direct uploads. */
-  getAction: (path: string) => `${operationUrl(path)}?token=${encodeURIComponent(sessionToken())}`,
+  getAction: (path: string) => downloadUrl(operationUrl(path)),
   exports,
   beforePage: pageBelow,
 }

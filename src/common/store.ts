@@ -28,7 +28,9 @@ export const useStore = defineStore('main', {
     /** Takes up the session that the phone keeps. */
     restore() {
       const answer = storedLogin()
-      if (answer) this.login(answer)
+      if (!answer) return
+      this.hasLogin = true
+      this.userInfo = answer.data
     },
     logout() {
       this.hasLogin = false

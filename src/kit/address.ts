@@ -57,7 +57,8 @@ function readQuery(query: string) {
   return Object.fromEntries(pairs) as Record<string, string>
 }
 
-function asTexts(params: Record<string, unknown>) {
+/** Neither a query nor a form can say that a value is absent. */
+export function asTexts(params: object): Record<string, string> {
   const present = Object.entries(params).filter(([, value]) => value !== undefined && value !== null)
   return Object.fromEntries(present.map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)]))
 }

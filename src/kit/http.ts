@@ -1,3 +1,4 @@
+import { asTexts } from './address'
 import { onPhone } from './device'
 import { PhoneError } from './phoneError'
 
@@ -37,16 +38,9 @@ export function sendRequest({ url, method, data = {}, headers, timeout }: HttpRe
 }
 
 export function withQuery(url: string, data: object) {
-  const pairs = asTexts(data).map(([name, text]) => `${encodeURIComponent(name)}=${encodeURIComponent(text)}`)
+  const pairs = Object.entries(asTexts(data)).map(([name, text]) => `${encodeURIComponent(name)}=${encodeURIComponent(text)}`)
   if (!pairs.length) return url
   return `${url}${url.includes('?') ? '&' : '?'}${pairs.join('&')}`
-}
-
-/** Neither a query nor a form can say that a value is absent. */
-function asTexts(data: object): FormRequest['form'] {
-  return Object.entries(data)
-    .filter(([, value]) => value !== undefined && value !== null)
-    .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)])
 }
 
 function parseBody(text: string): unknown {
@@ -93,7 +87,7 @@ const mover = () => (onPhone() ? import('./httpOnPhone') : import('./httpInBrows
 export function uploadFile({ form = {}, field = 'file', onProgress, ...request }: UploadRequest): Transfer<Upload> {
   return attempt('upload', async course => {
     const { upload } = await mover()
-    return upload({ ...request, field, form: asTexts(form) }, course)
+    return upload({ ...request, field, form: Object.entries(asTexts(form)) }, course)
   }, { onProgress })
 }
 
