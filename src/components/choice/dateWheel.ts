@@ -21,7 +21,7 @@ const units = [
 ] as const
 
 /** The units that a format writes, each of which gets a column. */
-export const unitsOf = (format: string) => units.filter(({ sign }) => format.includes(sign))
+const unitsOf = (format: string) => units.filter(({ sign }) => format.includes(sign))
 
 type Unit = (typeof units)[number]
 
