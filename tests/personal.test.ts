@@ -132,7 +132,7 @@ test('a person is put on the blacklist with a photo, and taken off', async ({ pa
   await expect(page.getByText('丁一')).toBeHidden()
 })
 
-test('feedback is sent with the photos that arrived, and its reply is read', async ({ page, server, signIn }) => {
+test('feedback goes without a failed photo only when its writer agrees, and its reply is read', async ({ page, server, signIn }) => {
   await signIn(worker)
   await openMore(page, '意见反馈')
   const submit = page.getByRole('button', { name: '提交' })
@@ -146,6 +146,11 @@ test('feedback is sent with the photos that arrived, and its reply is read', asy
   await expect(page.getByText('点击重试')).toBeVisible()
   await expect.poll(() => server.state.files.length).toBeGreaterThan(1)
   await submit.click()
+  await expect(page.getByText('有1张图片未上传成功')).toBeVisible()
+  await page.getByRole('button', { name: '取消' }).click()
+  expect(server.sent('v2/app/serviceOrder/storeFeedback')).toHaveLength(0)
+  await submit.click()
+  await page.getByRole('button', { name: '仍然提交' }).click()
   await expect(page.getByText('提交成功')).toBeVisible()
 
   const feedback = server.state.feedback.at(-1)!

@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest'
-import { followPage, photoIds, type PagePhoto } from './photos'
+import { expect, it, vi } from 'vitest'
+import { askModal, showToast } from '@/kit/feedback'
+import { arePhotosSent, followPage, photoIds, type PagePhoto } from './photos'
+
+vi.mock('@/kit/feedback')
 
 const small = { url: '/small/7.jpg', id: 7 }
 const whole: PagePhoto = { url: '/files/7.jpg', xfileid: '7' }
@@ -18,4 +21,11 @@ it.each([
 
 it('names only the files whose ids are known', () => {
   expect(photoIds([small, failed, { ...old, id: -1 }])).toEqual([7])
+})
+
+it('refuses a form that needs all its photos, without asking', async () => {
+  expect(await arePhotosSent([small], { needsAll: true })).toBe(true)
+  expect(await arePhotosSent([small, { ...failed, status: 'fail' }], { needsAll: true })).toBe(false)
+  expect(vi.mocked(showToast).mock.lastCall![0]).toBe('有附件未上传成功，请重试上传后再提交')
+  expect(askModal).not.toHaveBeenCalled()
 })

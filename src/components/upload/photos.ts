@@ -1,4 +1,5 @@
 import { p } from '@/common/p'
+import { askModal } from '@/kit/feedback'
 import type { MediaItem } from './mediaItem'
 
 /** A photo as pages list it for the grid: some name the server's id as the server does, some keep only the address. */
@@ -13,11 +14,17 @@ const UNKNOWN_ID = -1
 export const photoIds = (photos: MediaItem[]) =>
   photos.flatMap(({ id }) => (id && Number(id) !== UNKNOWN_ID ? [Number(id)] : []))
 
-/** A form that is sent too early would lose the photos still on their way. */
-export function arePhotosSent(photos: MediaItem[]) {
-  const isSending = photos.some(({ status }) => status === 'pending' || status === 'uploading')
-  if (isSending) p.t('图片上传中，请稍候')
-  return !isSending
+/**
+ * Whether a form may go out. It never leaves without photos unnoticed: those on their way are waited for, and the user
+ * decides about failed ones, unless the form `needsAll`.
+ */
+export async function arePhotosSent(photos: MediaItem[], { needsAll = false } = {}) {
+  const missing = photos.filter(({ id }) => !id)
+  if (!missing.length) return true
+  if (needsAll) p.t('有附件未上传成功，请重试上传后再提交')
+  else if (missing.some(({ status }) => status !== 'fail')) p.t('图片上传中，请稍候')
+  else return askModal({ text: `有${missing.length}张图片未上传成功，不带这些图片提交吗？`, confirmText: '仍然提交' })
+  return false
 }
 
 /**
