@@ -39,6 +39,15 @@ async function logIn(page: Page, { phone, password }: { phone: string; password:
 /** Asked once on each phone. */
 const agree = (page: Page) => top(page).getByRole('button', { name: '同意', exact: true }).click()
 
+/** Ends the registration of somebody who joins: they can log in, and wait to be taken on. */
+async function registerEmployee(page: Page, server: Server, employee: { phone: string; name: string; password: string }) {
+  await fillInPerson(page, server, employee)
+  await register(page).click()
+  await logIn(page, employee)
+  await agree(page)
+  await expect(page.getByText('入职申请审核中')).toBeVisible()
+}
+
 test('a company registers once, and its administrator signs in', async ({ page, server }) => {
   const founder = { phone: '13911110001', name: '郑秋', password: 'sunny-day' }
 
@@ -93,11 +102,7 @@ test('an employee joins a company, after a list that did not come and another ch
   await expect(row(page, '职位名称')).toContainText('请选择职位名称')
   await chooseDepartment()
   await pick(page, '职位名称', '工程师')
-  await fillInPerson(page, server, employee)
-  await register(page).click()
-  await logIn(page, employee)
-  await agree(page)
-  await expect(page.getByText('入职申请审核中')).toBeVisible()
+  await registerEmployee(page, server, employee)
 })
 
 test('a department registers under its company, and an employee joins it', async ({ page, server }) => {
@@ -117,11 +122,7 @@ test('a department registers under its company, and an employee joins it', async
   await expect(top(page).getByLabel('所在部门')).toHaveValue('隧道事业部')
   await pick(page, '项目名称', '云栖苑')
   await pick(page, '职位名称', '工程师')
-  await fillInPerson(page, server, employee)
-  await register(page).click()
-  await logIn(page, employee)
-  await agree(page)
-  await expect(page.getByText('入职申请审核中')).toBeVisible()
+  await registerEmployee(page, server, employee)
 })
 
 test('a forgotten password is set anew, whatever happens on the way, and the old one no longer works', async ({ page, server }) => {
