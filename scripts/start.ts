@@ -3,7 +3,7 @@ import { createServer as createSecureServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { getCertificate } from '@vitejs/plugin-basic-ssl'
 import { createServer } from 'vite'
-import { seedAccounts } from '../server/seed'
+import { accounts } from '../server/accounts'
 
 const vite = await createServer()
 await vite.listen()
@@ -24,7 +24,7 @@ const phone = network[0]
                                       (it will warn of a certificate made here: continue all the same)`
   : 'not yet: this computer is in no network'
 
-const accounts = seedAccounts().map(({ phone, password, name, shows }) =>
+const lines = Object.values(accounts).map(({ phone, password, name, shows }) =>
   `    ${phone}   ${password}   ${name.padEnd(3, '\u3000')}   ${shows}`)
 
 console.log(`
@@ -36,7 +36,7 @@ console.log(`
 
   Log in with one of these phone numbers and passwords:
 
-${accounts.join('\n')}
+${lines.join('\n')}
 
   Ctrl+C stops it.
 `)

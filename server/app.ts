@@ -11,13 +11,12 @@ import { createCaller } from './caller'
 import { codesPage } from './codesPage'
 import { ConnectionLost, createControls, type Env } from './controls'
 import { answer } from './envelope'
+import { createState, features } from './features'
+import { endSessions, openSession } from './features/login'
+import { userByPhone } from './features/people'
+import { decideEntry } from './features/siteEntry'
 import { mapService } from './map'
-import { operations } from './operations'
-import { openSession, userByPhone } from './records/people'
-import { decideEntry } from './records/siteEntry'
 import { REFUSED } from './refusal'
-import { seed } from './seed'
-import { State } from './state'
 
 const filesFolder = fileURLToPath(new URL('files', import.meta.url))
 
@@ -29,7 +28,7 @@ interface Options {
 
 /** A stand-in for the company's server. Tests run it in their own process and steer it through what this returns. */
 export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
-  let state = seed(new State(now))
+  let state = createState(now)
   const { watch, reset: resetControls, ...controls } = createControls()
 
   const app = new Hono<Env>()
@@ -38,7 +37,7 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
   app.use('/api/*', watch)
   app.use('/map-service/*', watch)
 
-  for (const operation of operations) {
+  for (const operation of features.flatMap(({ operations = [] }) => operations)) {
     app.on(operation.method, `/api/${operation.path}`, async c => {
       const received = c.get('received')
       const params = { ...received.params, ...c.req.param() }
@@ -85,15 +84,12 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
     },
     ...controls,
     reset() {
-      state = seed(new State(now))
+      state = createState(now)
       resetControls()
     },
     /** Calls operations in the name of an account, as if its owner used the app at the same time. */
     as: (phone: string) => createCaller(app.fetch, openSession(state, userOf(phone))),
-    expireSession(phone: string) {
-      const { id } = userOf(phone)
-      state.sessions = state.sessions.filter(({ userId }) => userId !== id)
-    },
+    expireSession: (phone: string) => endSessions(state, userOf(phone)),
     /** The last code that a phone was sent and hasn't used. */
     smsCode: (phone: string) => state.smsCodes.filter(sms => sms.phone === phone).at(-1)?.code,
     /** Decides, as an administrator, about somebody who waits to be taken on. */

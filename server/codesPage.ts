@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import encodeQR from 'qr'
-import { codes } from './seed/codes'
+import { codes } from './features/businessCodes'
 
 /** The codes as pictures: for a phone's camera, or to save and choose from the album. */
 export const codesPage = () => html`<!doctype html>

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { accounts } from './accounts'
 import { createStandIn } from './app'
-import { accounts } from './seed/people'
 
 const standIn = createStandIn()
 let server: Awaited<ReturnType<typeof standIn.listen>>

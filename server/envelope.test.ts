@@ -1,8 +1,8 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { accounts } from './accounts'
 import { createStandIn } from './app'
-import { operations } from './operations'
-import { accounts } from './seed/people'
+import { features } from './features'
 import { signature } from './signing'
 
 const standIn = createStandIn()
@@ -57,7 +57,7 @@ test('names an operation that nobody declared, also under the wrong method', asy
 })
 
 test('declares each operation once', () => {
-  const names = operations.map(({ method, path }) => `${method} ${path}`)
+  const names = features.flatMap(({ operations = [] }) => operations).map(({ method, path }) => `${method} ${path}`)
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
 })
 

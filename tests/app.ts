@@ -1,8 +1,8 @@
 import { expect, test as base, type Page } from '@playwright/test'
 import type { PhoneAnswers } from '../src/kit/testAnswers'
+import { accounts } from '../server/accounts'
 import { createStandIn } from '../server/app'
 import { toGps } from '../server/map'
-import { accounts } from '../server/seed/people'
 import { lackOfOldPhones } from './oldPhone'
 import { signIn, type Account, type Server } from './signIn'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
+import type { accounts } from '../server/accounts'
 import type { createStandIn } from '../server/app'
-import type { accounts } from '../server/seed/people'
 
 export type Server = ReturnType<typeof createStandIn>
 export type Account = (typeof accounts)[keyof typeof accounts]

@@ -1,5 +1,5 @@
 import type { CDPSession, Page } from '@playwright/test'
-import { accounts } from '../../server/seed/people'
+import { accounts } from '../../server/accounts'
 import { signIn } from '../../tests/signIn'
 import { median, milliseconds, openPhone, timeToPaint, type Bench, type Figure } from './phone'
 

@@ -1,0 +1,65 @@
+import type { Feature } from './feature'
+import { appInfo } from './features/appInfo'
+import { approvals } from './features/approvals'
+import { attendance } from './features/attendance'
+import { attendanceSchemes } from './features/attendanceSchemes'
+import { blacklist } from './features/blacklist'
+import { businessCodes } from './features/businessCodes'
+import { companyTemplates } from './features/companyTemplates'
+import { contacts } from './features/contacts'
+import { feedback } from './features/feedback'
+import { files } from './features/files'
+import { home } from './features/home'
+import { identities } from './features/identities'
+import { login } from './features/login'
+import { messages } from './features/messages'
+import { organisation } from './features/organisation'
+import { passwordReset } from './features/passwordReset'
+import { people } from './features/people'
+import { professionalCategory } from './features/professionalCategory'
+import { profile } from './features/profile'
+import { registration } from './features/registration'
+import { signInReports } from './features/signInReports'
+import { siteEntry } from './features/siteEntry'
+import { smsCodes } from './features/smsCodes'
+import { teamSignIn } from './features/teamSignIn'
+import { workplaces } from './features/workplaces'
+import { State } from './state'
+import { beginStory } from './story'
+
+/** Everything that the server keeps and answers. A feature that needs what another begins with stands after it. */
+export const features: Feature[] = [
+  appInfo,
+  organisation,
+  companyTemplates,
+  workplaces,
+  people,
+  smsCodes,
+  login,
+  passwordReset,
+  registration,
+  profile,
+  professionalCategory,
+  identities,
+  files,
+  contacts,
+  siteEntry,
+  attendanceSchemes,
+  attendance,
+  teamSignIn,
+  signInReports,
+  businessCodes,
+  messages,
+  approvals,
+  home,
+  feedback,
+  blacklist,
+]
+
+export function createState(now: () => Date) {
+  const state = new State(now)
+  for (const { tables = [] } of features) for (const name of tables) state[name] = []
+  const story = beginStory(state)
+  for (const { seed } of features) seed?.(state, story)
+  return state
+}

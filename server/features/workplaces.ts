@@ -1,0 +1,51 @@
+import { publicGet, publicPost, type Feature } from '../feature'
+import { one } from '../state'
+import { companyType } from './companyTemplates'
+import { companyNodes, projectsOf, type OrgNode } from './organisation'
+
+const positions = (firstId: number, names: string[]) => names.map((name, index) => ({ id: firstId + index, name }))
+
+/** What people can be in an office, and below it on a site. */
+export const officePositions = positions(1, ['部门经理', '工程师', '预算员', '资料员', '会计', '文员'])
+const sitePositions = positions(101, ['施工员', '安全员', '班长', '钢筋工', '木工', '混凝土工', '普工'])
+
+export const positionsAt = ({ projectId }: OrgNode) => projectId ? sitePositions : officePositions
+
+/** Where somebody can register to work: also people without a login choose from these lists. */
+export const workplaces: Feature = {
+  operations: [
+    publicGet('user/getcompany', ({ state }) =>
+      state.companies.filter(({ kind }) => kind === 1).map(({ id, name }) => ({ ID: id, Name: name }))),
+
+    publicGet('v5/group/index', ({ state, params }) => state.companies
+      .filter(({ kind }) => kind === params.number('type'))
+      .map(company => ({ id: company.id, name: company.name, company_type: companyType(company) }))),
+
+    publicGet('v5/project/project', ({ state, params }) =>
+      projectsOf(state, one(state.companies, params.number('id'))).map(({ id, name }) => ({ id, name }))),
+
+    publicGet('v5/group/department', ({ state, params }) =>
+      departments(companyNodes(state, one(state.companies, params.number('id')).id))),
+
+    publicGet('v5/project/structure', ({ state, params }) => {
+      const { id } = one(state.projects, params.number('id'))
+      return departments(state.nodes.filter(({ projectId }) => projectId === id))
+    }),
+
+    publicGet('v5/group/position', ({ state, params }) => positionsAt(one(state.nodes, params.number('id')))),
+    publicGet('v5/project/position', ({ state, params }) => positionsAt(one(state.nodes, params.number('id')))),
+    publicPost('v2/app/user/asyncPosition', () => officePositions),
+  ],
+}
+
+interface Department {
+  id: number
+  name: string
+  children: Department[]
+}
+
+function departments(nodes: OrgNode[], parentId = 0): Department[] {
+  return nodes
+    .filter(node => node.parentId === parentId && node.nodeType === 1)
+    .map(({ id, name }) => ({ id, name, children: departments(nodes, id) }))
+}
