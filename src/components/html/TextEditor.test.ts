@@ -2,6 +2,8 @@ import { createApp, h, nextTick, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import SafeHtml from './SafeHtml.vue'
 import TextEditor from './TextEditor.vue'
+// The editor fetches it when it opens, which on a busy computer takes longer than a test waits.
+import './richText'
 
 // It needs a real browser, where a journey tests it.
 vi.mock('@/common/safeHtml', () => ({ safeHtml: (html: string) => html }))
