@@ -1,44 +1,58 @@
 import js from '@eslint/js'
 import stylistic from '@stylistic/eslint-plugin'
+import boundaries from 'eslint-plugin-boundaries'
 import compat from 'eslint-plugin-compat'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
-/** Who stands above whom: a folder imports only from those after it. */
-const layers = ['pages', 'features', 'components', 'common', 'kit']
-
-const phoneGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'indexedDB', 'location', 'history']
-
-/** The features on which the others stand, in order; each imports only from those before it. */
-const groundFeatures = ['account', 'organisation', 'approvalFlow']
+/** The house from the ground up: what stands on a floor imports only from itself and from the floors below. */
+const floors = {
+  kit: 'src/kit',
+  common: 'src/common',
+  components: 'src/components',
+  // The features on which the others stand.
+  account: 'src/features/account',
+  organisation: 'src/features/organisation',
+  approvalFlow: 'src/features/approvalFlow',
+  features: 'src/features/*',
+  pages: 'src/pages',
+  start: 'src',
+}
+const names = Object.keys(floors)
 
 const phonePlugins = ['@capacitor/*', '@capacitor-*/*', '@capawesome/*', '@capgo/*', '@aparajita/*', 'capacitor-*']
+const phoneGlobals = ['window', 'self', 'document', 'navigator', 'localStorage', 'sessionStorage', 'indexedDB', 'location', 'history']
 
-function arrows(layer, folder, forbidden) {
-  const above = layers.slice(0, layers.indexOf(layer))
-  const patterns = [
-    ...above.map(name => ({ group: [`@/${name}/*`], message: `${layer} never imports ${name}.` })),
-    { group: ['../../*'], message: 'Write imports across folders with "@/".' },
-    ...(layer === 'kit' ? [] : [{ group: phonePlugins, message: 'Only the kit talks to the phone.' }]),
-    ...forbidden,
-  ]
-  const rules = { 'no-restricted-imports': ['error', { patterns }] }
-  if (above.length) {
-    rules['no-restricted-syntax'] = ['error', {
-      selector: `ImportExpression[source.value=/^@\\/(${above.join('|')})\\//]`,
-      message: `${layer} imports only from the folders below it.`,
-    }]
-  }
-  return { files: [`src/${folder}/**/*.{ts,vue}`], rules }
-}
+const on = types => ({ element: { types } })
+const never = (from, what, instead) => ({ from: on(from), disallow: what, message: instead })
+const oneWay = `Imports run one way: ${names.toReversed().join(' → ')}. Move what both need further down.`
+const noShare = 'App and stand-in share no code, so that one mistake can\'t hide in both. Write it on each side.'
 
-const importArrows = [
-  ...layers.map(layer => arrows(layer, layer, [])),
-  ...groundFeatures.map((feature, index) => arrows('features', `features/${feature}`, [{
-    group: ['@/features/*/*', ...groundFeatures.slice(0, index + 1).map(earlier => `!@/features/${earlier}/*`)],
-    message: `${feature} is the ground for later features and never imports them.`,
-  }])),
+/** Who never imports what, and what to do instead. Where several match, the last one decides. */
+const policies = [
+  // The Word preview is built by itself, without "@/".
+  never('!start', { dependency: { source: '../**' } }, 'Write imports across folders with "@/".'),
+  ...names.map((floor, index) => never(floor, { to: on(names.slice(index)) }, oneWay)),
+  // The files of a folder belong together; pages don't.
+  { from: on('!pages'), allow: { dependency: { relationship: { to: 'internal' } } } },
+  { allow: { dependency: { source: '@/config' } } },
+  never('!kit', { to: { module: { source: phonePlugins } } }, 'Only the kit talks to the phone. Use one of its modules, or widen it.'),
+  never('!kit', { to: { module: { source: 'vant' } }, dependency: { kind: 'value' } },
+    'Templates know the controls by name; toasts and questions come from "@/kit/feedback".'),
+  never('server', { to: on(names) }, noShare),
+  never(names, { to: on('server') }, noShare),
 ]
+
+const arrows = {
+  files: ['{src,server}/**/*.{ts,vue}'],
+  plugins: { boundaries },
+  settings: {
+    'import/resolver': { typescript: true },
+    'boundaries/elements': Object.entries({ ...floors, server: 'server' })
+      .map(([type, pattern]) => ({ type, pattern, partialMatch: false })),
+  },
+  rules: { 'boundaries/dependencies': ['error', { default: 'allow', checkAllOrigins: true, checkInternals: true, policies }] },
+}
 
 /** Only these cover the page from wherever they are written, and close on the back key. */
 const popups = {
@@ -75,7 +89,7 @@ export default ts.config(
       'vue/no-v-html': 'error',
     },
   },
-  ...importArrows,
+  arrows,
   popups,
   {
     // Names what the oldest phones in package.json lack, save for what src/polyfills.ts gives them.
@@ -88,7 +102,10 @@ export default ts.config(
     files: ['src/{pages,features,components,common}/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],
     rules: {
-      'no-restricted-globals': ['error', ...phoneGlobals.map(name => ({ name, message: 'Only the kit touches the browser.' }))],
+      'no-restricted-globals': ['error', {
+        globals: phoneGlobals.map(name => ({ name, message: 'Only the kit touches the browser. Use one of its modules, or widen it.' })),
+        checkGlobalObject: true,
+      }],
     },
   },
 )
