@@ -55,5 +55,7 @@ export default defineConfig(({ command }) => ({
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    // Its modules import their style sheets.
+    server: { deps: { inline: ['vant'] } },
   },
 }))

@@ -1,11 +1,12 @@
 import { createPinia } from 'pinia'
-import { createApp, type Component } from 'vue'
+import { createApp, watchEffect, type Component } from 'vue'
 import App from './App.vue'
 import { installMembers } from '@/common/members'
 import { exitApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
+import { feedback } from '@/kit/feedback'
 import { log } from '@/kit/log'
-import { pressBack, startPageStack } from '@/kit/pages'
+import { pageStack, pressBack, startPageStack } from '@/kit/pages'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
 import { version, versionCode } from '../package.json'
@@ -38,8 +39,13 @@ async function start() {
 
   const app = createApp(App).use(createPinia()).directive('button', pressEffect)
   installMembers(app)
+  // The launch picture stands until there is a page, or the question what to do without one.
+  const launched = watchEffect(() => {
+    if (!pageStack.value.length && !feedback.modals.value.length) return
+    app.mount('#app')
+    launched()
+  }, { flush: 'post' })
   await startPageStack({ table: pageTable, defaults: windowDefaults, loaders, entry: 'pages/user/startPage', exitApp })
-  app.mount('#app')
 
   onPhoneBack(pressBack)
   startShell()

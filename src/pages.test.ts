@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import type { PageSettings } from '@/kit/pages'
 import { pageTable } from './pages'
 
-const entries = Object.entries(pageTable)
-const settings = Object.values(pageTable)
+const entries = Object.entries<PageSettings>(pageTable)
+const settings = Object.values<PageSettings>(pageTable)
 
 test('the page table is complete', () => {
   const folders: Record<string, number> = {}

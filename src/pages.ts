@@ -1,4 +1,5 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
+import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 
 export const windowDefaults: WindowDefaults = {
   title: '您好，Halvix智能管理系统用户',
@@ -7,7 +8,7 @@ export const windowDefaults: WindowDefaults = {
 }
 
 /** Every page by its route, letter for letter, with what its window has of its own. */
-export const pageTable: Record<string, PageSettings> = {
+export const pageTable = {
   'pages/user/startPage': { title: '', quit: true },
 
   'pages/user/approval/approval': { title: '审批' },
@@ -374,4 +375,37 @@ export const pageTable: Record<string, PageSettings> = {
   'pages/kwel/todayNews/list': { title: '今日动态', bar: 'none', blank: true },
   'pages/kwel/todayNews/newsDetail': { title: '详情', bar: 'none', blank: true },
   'pages/kwel/todayNews/remind': { title: '提醒谁看', blank: true },
+} as const satisfies Record<string, PageSettings>
+
+type Id = number | string
+
+/** What pages are told by whoever opens them; a page that isn't listed needs nothing. */
+interface Told {
+  'pages/feedback/feedback': { expense_id?: Id }
+  'pages/feedback/feedBackDetail': { id: Id }
+  'pages/feedback/feedBackList': { type?: 1 }
+  'pages/notice/detail/detail': { id?: Id }
+  'pages/notice/index/index': { isMessage?: 1 }
+  'pages/pre': {
+    list: { url: string; remark?: string; checked?: boolean }[]
+    current?: number
+    title?: string
+    /** The pictures can be ticked: one, or with a `selecttype` above 0 several. */
+    select?: boolean
+    selecttype?: number
+  }
+  'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }
+  'pages/user/blacklist/blackDetail': { id: Id }
+  'pages/user/login/login': { type?: 1 }
+  'pages/user/login/sanCodeReg/confirmInfo': object
+  'pages/user/mine/mine': { id?: Id }
+  'pages/user/mine/setCategory': { userid?: Id }
+  'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }
+}
+
+type AllTold = { [R in keyof typeof pageTable]: R extends keyof Told ? Told[R] : Record<string, never> }
+
+declare module '@/kit/pages' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface Routes extends AllTold {}
 }

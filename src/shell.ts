@@ -4,7 +4,7 @@ import { bridgeReady, onForeground } from '@/kit/appLife'
 import { platform } from '@/kit/device'
 import { addShortcuts, clearLaunchArguments, launchArguments, onNewIntent, takeShortcutPath } from '@/kit/launch'
 import { log } from '@/kit/log'
-import { openPage, topRoute } from '@/kit/pages'
+import { openAddress, topRoute } from '@/kit/pages'
 import { onPushReceived, onPushTapped, showLocalNotification } from '@/kit/push'
 
 const START_PAGE = 'pages/user/startPage'
@@ -66,7 +66,7 @@ async function openLaunchPage() {
   if (!text) return
   try {
     const address = platform() === 'android' ? (JSON.parse(text) as { query?: string }).query : text.slice(21)
-    if (address) await openPage(address)
+    if (address) await openAddress(address)
   } finally {
     // The next foreground must not open the page again.
     await clearLaunchArguments()
@@ -77,12 +77,12 @@ const openShortcut = () => guarded('intent 跳转失败', async () => {
   // The start page opens a pending shortcut by itself.
   if (!topRoute() || topRoute() === START_PAGE) return
   const path = await takeShortcutPath()
-  if (path && path.replace(/^\//, '').split('?')[0] !== topRoute()) await openPage(path)
+  if (path && path.replace(/^\//, '').split('?')[0] !== topRoute()) await openAddress(path)
 })
 
 const listenForPushes = () => Promise.all([
   onPushTapped(payload => {
-    if (payload.redirect_url) void openPage(payload.redirect_url)
+    if (payload.redirect_url) void openAddress(payload.redirect_url)
   }),
   onPushReceived(payload => {
     if (platform() !== 'ios') return

@@ -1,4 +1,4 @@
-import { expect, test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Locator, type Page } from '@playwright/test'
 import type { PhoneAnswers } from '../src/kit/testAnswers'
 import { accounts } from '../server/accounts'
 import { createStandIn } from '../server/app'
@@ -8,16 +8,18 @@ import { signIn, type Account, type Server } from './signIn'
 
 export { accounts, expect }
 
-/** The page on top of the stack; those below it stay alive. */
-export const top = (page: Page) => page.locator('section.page').last()
+/** The app's page on top; those below it stay alive. */
+export const top = (page: Page) => page.locator('section.page:not([inert])')
 
 interface ForEachJourney {
   /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */
   server: Server
   /** What the phone answers from the start; later answers go into `window.testAnswers`. */
   phone: Partial<PhoneAnswers>
-  /** Opens the app on the phone of somebody who has logged in before. */
-  signIn: (account: Account) => Promise<void>
+  /** Opens the app on the phone of somebody who has logged in before: at home, or at the page of a route. */
+  signIn: (account: Account, route?: string) => Promise<void>
+  /** The app's page on top. */
+  top: Locator
 }
 
 interface ForEachWorker {
@@ -63,5 +65,6 @@ export const test = base.extend<ForEachJourney, ForEachWorker>({
     expect(faults, 'faults in the app\'s own code').toEqual([])
   },
 
-  signIn: ({ page, server, standIn }, use) => use(account => signIn(page, server, standIn.address, account)),
+  signIn: ({ page, server, standIn }, use) => use((account, route) => signIn(page, server, standIn.address, account, route)),
+  top: ({ page }, use) => use(top(page)),
 })

@@ -55,7 +55,7 @@ test('a company registers once, and its administrator signs in', async ({ page, 
   await page.getByRole('button', { name: '企业注册' }).click()
   await register(page).click()
   await expect(top(page).getByText('请输入手机号', { exact: true })).toBeInViewport()
-  await expect(top(page).getByText('请选择组织架构模板', { exact: true })).toBeVisible()
+  await expect(top(page).getByText('请选择组织架构模板', { exact: true }).last()).toBeVisible()
 
   await pick(page, '组织架构模板', '劳务企业标准架构')
   await pick(page, '企业分类', '施工总承包')

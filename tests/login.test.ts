@@ -92,8 +92,9 @@ test('an expired session leads to the login page once, and its late answers harm
   await expect(page.getByText('登录过期，请重新登录')).toBeVisible()
   await logIn(page, worker)
 
+  const late = page.waitForResponse(/getnum/)
   answer()
-  await expect(page.getByText('登录过期，请重新登录')).toBeVisible()
+  await (await late).finished()
   await expect(page.getByText('登录过期，请重新登录')).toBeHidden()
   await page.reload()
   await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()

@@ -10,8 +10,8 @@ interface Menus {
   AppSoftType: unknown
 }
 
-/** Opens the app as on the phone of somebody who has logged in before. */
-export async function signIn(page: Page, server: Server, address: string, { phone, password }: Account) {
+/** Opens the app as on the phone of somebody who has logged in before: at home, or at the page of a route. */
+export async function signIn(page: Page, server: Server, address: string, { phone, password }: Account, route = '') {
   const answer = await server.as(phone).post<Menus>('user/loginpost', { mobile: phone, password, app_version: 2 })
   if (!answer.data) throw new Error(answer.message)
   const kept = { userInfo: answer, phone, menu: answer.data.app_menu, othermenu: answer.data.AppSoftType }
@@ -21,5 +21,5 @@ export async function signIn(page: Page, server: Server, address: string, { phon
   await page.evaluate(kept => {
     for (const [key, value] of Object.entries(kept)) localStorage.setItem(`tandrel.${key}`, JSON.stringify(value))
   }, kept)
-  await page.goto(address)
+  await page.goto(route ? `${address}/#${route}` : address)
 }

@@ -25,7 +25,7 @@ export const p = {
   amapText,
   getDistance,
 
-  /** The loading overlay; whoever shows it hides it after a success, a failed request hides it by itself. */
+  /** The loading overlay, until the function is called that it answers; `busy` does both. */
   l: (text?: string) => showOverlay(text || undefined),
   t: (title: string, icon?: ToastOptions['icon'] | '', duration?: number, mask?: boolean) =>
     showToast(title, { icon: icon || 'none', duration: duration || 1500, mask: mask === true }),

@@ -1,6 +1,6 @@
 import { BASE_URL } from '@/config'
 import { device } from '@/kit/device'
-import { hideOverlay, showToast } from '@/kit/feedback'
+import { showToast } from '@/kit/feedback'
 import { sendRequest, TransportError, type HttpAnswer } from '@/kit/http'
 import { restartAt, topRoute } from '@/kit/pages'
 import { HandleInterfaceParameters } from './signing'
@@ -21,6 +21,8 @@ export interface RequestOptions {
   /** Rejects with the whole body instead of the message. */
   errData?: boolean
   timeout?: number
+  /** Nobody asked for it: a failure is told to the caller only. */
+  isSilent?: boolean
 }
 
 const LOGIN_PAGE = '/pages/user/login/login'
@@ -41,7 +43,7 @@ export async function request<T>(path: string, method: 'GET' | 'POST', data: obj
   }
 
   const answer = await sendRequest({ url: operationUrl(path), method, data: params, headers, timeout: options.timeout })
-    .catch((error: TransportError) => fail('请检查您的网络状况', error, 1500))
+    .catch((error: TransportError) => fail('请检查您的网络状况', options, error, 1500))
   return judge<T>(answer, token, options)
 }
 
@@ -51,25 +53,24 @@ function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestO
   if (LOGIN_EXPIRED.includes(answer?.status)) return endSession(token)
   if (!SUCCESS.includes(answer?.status)) {
     const message = answer?.message || '请求失败，请重试'
-    return fail(message, options.errData ? answer : message)
+    return fail(message, options, options.errData ? answer : message)
   }
-  return status === 200 ? answer : fail('数据请求失败，请重试')
+  return status === 200 ? answer : fail('数据请求失败，请重试', options)
 }
 
-function fail(message: string, reason: unknown = message, duration = 2500): never {
-  hideOverlay()
-  showToast(message, { duration })
+function fail(message: string, { isSilent }: RequestOptions, reason: unknown = message, duration = 2500): never {
+  if (!isSilent) showToast(message, { duration })
   throw reason
 }
 
 /** The restart closes the pages that wait for an answer; where there is none, the call fails and the page goes on. */
 function endSession(token: string): Promise<never> {
   const message = '登录过期，请重新登录'
-  hideOverlay()
+  // A late answer to the old session is none of the new one's business.
+  if (token !== sessionToken()) return Promise.reject(message)
   showToast(message, { mask: true })
   return new Promise((_, reject) => {
     setTimeout(() => {
-      // A late answer to the old session must not end a fresh login.
       if (endSessionOf(token) && !PAGES_WITHOUT_SESSION.includes(topRoute())) void restartAt(LOGIN_PAGE)
       else reject(message)
     }, 1000)

@@ -17,7 +17,7 @@ export function decodeText(text: string) {
  * Reads an address as pages, menus, messages and codes write it: from the root, or relative to the folder of the
  * page that opens it. Parameters given as a record arrive exactly; those in the text's query are decoded.
  */
-export function readAddress(text: string, params: Record<string, unknown> = {}, openerRoute = ''): PageAddress {
+export function readAddress(text: string, params: object = {}, openerRoute = ''): PageAddress {
   const [, path = '', query = ''] = text.match(/^([^?]*)\??(.*)$/s) ?? []
   return {
     route: resolveRoute(path, openerRoute),

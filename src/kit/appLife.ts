@@ -3,12 +3,19 @@ import { onPhone, platform } from './device'
 import { log } from './log'
 import { answer, noted, onTestEvent } from './testAnswers'
 
+const onVisibility = (state: DocumentVisibilityState) => (act: () => void) =>
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === state) act()
+  })
+
+/** When the app comes back from the background. The phone's camera and album may count as a way there and back. */
+export const onAppShow = onVisibility('visible')
+export const onAppHide = onVisibility('hidden')
+
 /** Each time the app comes to the foreground, also right after launch. */
 export function onForeground(act: () => void) {
   act()
-  document.addEventListener('visibilitychange', () => {
-    if (document.visibilityState === 'visible') act()
-  })
+  onAppShow(act)
 }
 
 /** Whether the phone's capabilities can be called yet. */

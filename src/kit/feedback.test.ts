@@ -1,22 +1,33 @@
 import { expect, test } from 'vitest'
-import { askModal, dropQuestions, feedback, hideOverlay, showOverlay } from './feedback'
+import { askModal, chooseAction, feedback, followPages, showOverlay } from './feedback'
 
-test('the overlay goes with the last work that it stands for', () => {
-  const leftBehind = showOverlay()
-  hideOverlay()
-  const first = showOverlay()
+const pages = (...keys: number[]) => followPages(keys.map(key => ({ key })))
+const shown = () => feedback.modals.value.map(({ title }) => title)
+
+test('the overlay stands for each work until that very work is done', () => {
+  const first = showOverlay('正在保存...')
   const second = showOverlay()
-  leftBehind()
-  first()
-  expect(feedback.overlay).not.toBeNull()
   second()
-  expect(feedback.overlay).toBeNull()
+  second()
+  expect(feedback.overlay.value).toBe('正在保存...')
+  first()
+  expect(feedback.overlay.value).toBeUndefined()
 })
 
-test("a closed page's questions go with it, the app's own stay", async () => {
+test('what a page waits for or asks is seen on that page only, and goes with it', async () => {
+  pages(1)
+  showOverlay()
   const asked = askModal({ title: '删除？' })
+  const chosen = chooseAction(['移出'])
   void askModal({ title: '发现新版本', outlivesPages: true })
-  dropQuestions()
+
+  pages(1, 2)
+  expect([shown(), feedback.sheet.value, feedback.overlay.value]).toEqual([['发现新版本'], undefined, undefined])
+  pages(1)
+  expect(shown()).toEqual(['删除？', '发现新版本'])
+  expect(feedback.overlay.value).toBe('加载中...')
+  pages(3)
   expect(await asked).toBe(false)
-  expect(feedback.modals.map(modal => modal.title)).toEqual(['发现新版本'])
+  await expect(chosen).rejects.toThrow()
+  expect(shown()).toEqual(['发现新版本'])
 })

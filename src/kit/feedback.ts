@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 
 export interface ToastOptions {
   icon?: 'none' | 'success' | 'error'
@@ -11,6 +11,8 @@ export interface ToastOptions {
 export interface ModalOptions {
   title?: string
   text?: string
+  /** Says that something is done, with a tick. */
+  done?: boolean
   confirmText?: string
   /** `null` leaves a single button. */
   cancelText?: string | null
@@ -26,8 +28,14 @@ interface Toast extends Required<ToastOptions> {
   text: string
 }
 
-interface Modal extends ModalOptions {
+/** What a page shows over itself: it is seen only while that page is on top, and goes with it. */
+interface OfPage {
   key: number
+  /** Nothing for what belongs to the app. */
+  page?: number
+}
+
+interface Modal extends ModalOptions, OfPage {
   answer: (confirmed: boolean) => void
 }
 
@@ -36,46 +44,53 @@ interface SheetOptions {
   danger?: boolean
 }
 
-interface Sheet extends SheetOptions {
+interface Sheet extends SheetOptions, OfPage {
   labels: string[]
   answer: (index: number | null) => void
 }
 
-/** What the feedback layer above all pages shows. */
-export const feedback = reactive({
-  overlay: null as string | null,
+interface Wait extends OfPage {
+  text: () => string
+}
+
+const all = reactive({
+  /** The key of the page on top. */
+  page: undefined as number | undefined,
   toasts: [] as Toast[],
   modals: [] as Modal[],
-  sheet: null as Sheet | null,
+  sheets: [] as Sheet[],
+  waits: [] as Wait[],
 })
+
+const onTop = <T extends OfPage>(list: T[]) => list.filter(({ page }) => page === undefined || page === all.page)
+
+/** What the feedback layer above all pages shows. */
+export const feedback = {
+  toasts: computed(() => all.toasts),
+  modals: computed(() => onTop(all.modals)),
+  sheet: computed(() => onTop(all.sheets).at(-1)),
+  /** The text of the loading overlay. */
+  overlay: computed(() => onTop(all.waits).at(-1)?.text()),
+}
 
 let nextKey = 1
 
-/** The works that the overlay stands for. */
-const covered = new Set<symbol>()
+/** What is waited for; a function where it changes meanwhile. */
+export type OverlayText = string | (() => string)
 
-/** The answer ends this one work: the overlay goes with the last, and never the one that came after it. */
-export function showOverlay(text = '加载中...') {
-  const work = Symbol()
-  covered.add(work)
-  feedback.overlay = text
-  return () => {
-    if (covered.delete(work) && !covered.size) hideOverlay()
-  }
-}
-
-/** Whatever it stands for. */
-export function hideOverlay() {
-  covered.clear()
-  feedback.overlay = null
+/** Covers the page on top until the work is done that the answer ends: this one, and no other. */
+export function showOverlay(text: OverlayText = '加载中...') {
+  const key = nextKey++
+  all.waits.push({ key, page: all.page, text: typeof text === 'function' ? text : () => text })
+  return () => { all.waits = all.waits.filter(wait => wait.key !== key) }
 }
 
 /** Toasts that come together stand together, so that none hides another's reason. */
 export function showToast(text: string, { icon = 'none', duration = 1500, mask = false, position = 'middle' }: ToastOptions = {}) {
   const key = nextKey++
-  feedback.toasts = [...feedback.toasts.filter(toast => toast.text !== text), { key, text, icon, duration, mask, position }]
+  all.toasts = [...all.toasts.filter(toast => toast.text !== text), { key, text, icon, duration, mask, position }]
   setTimeout(() => {
-    feedback.toasts = feedback.toasts.filter(toast => toast.key !== key)
+    all.toasts = all.toasts.filter(toast => toast.key !== key)
   }, duration)
 }
 
@@ -83,45 +98,57 @@ export function showToast(text: string, { icon = 'none', duration = 1500, mask =
 export function askModal(options: ModalOptions): Promise<boolean> {
   return new Promise(resolve => {
     const key = nextKey++
-    feedback.modals.push({
+    all.modals.push({
       ...options,
       key,
+      page: options.outlivesPages ? undefined : all.page,
       answer(confirmed) {
-        feedback.modals = feedback.modals.filter(modal => modal.key !== key)
+        all.modals = all.modals.filter(modal => modal.key !== key)
         resolve(confirmed)
       },
     })
   })
 }
 
+/** Says that something is done, until the user closes it. */
+export const tellDone = (title = '完成', closeText = '关闭') =>
+  askModal({ done: true, title, confirmText: closeText, cancelText: null })
+
 /** The index of the chosen entry. Leaving the sheet without a choice is a failure. */
 export function chooseAction(labels: string[], options: SheetOptions = {}): Promise<number> {
   return new Promise((resolve, reject) => {
-    feedback.sheet = {
+    const key = nextKey++
+    all.sheets.push({
       ...options,
+      key,
+      page: all.page,
       labels,
       answer(index) {
-        feedback.sheet = null
+        all.sheets = all.sheets.filter(sheet => sheet.key !== key)
         if (index === null) reject(new Error('showActionSheet:fail cancel'))
         else resolve(index)
       },
-    }
+    })
   })
 }
 
-/** A page that is closed takes its questions with it. */
-export function dropQuestions() {
-  feedback.sheet?.answer(null)
-  for (const modal of feedback.modals) {
-    if (!modal.outlivesPages) modal.answer(false)
-  }
+/** Pages that are closed take their questions with them; those below the top page keep theirs until they show again. */
+export function followPages(open: readonly { key: number }[]) {
+  all.page = open.at(-1)?.key
+  const isClosed = ({ page }: OfPage) => page !== undefined && !open.some(({ key }) => key === page)
+  for (const sheet of all.sheets.filter(isClosed)) sheet.answer(null)
+  for (const modal of all.modals.filter(isClosed)) modal.answer(false)
 }
 
 /** The back action cancels an open question first; true when there was one. */
 export function cancelQuestion() {
-  const modal = feedback.modals.at(-1)
-  if (feedback.sheet) feedback.sheet.answer(null)
+  const sheet = feedback.sheet.value
+  const modal = feedback.modals.value.at(-1)
+  if (sheet) sheet.answer(null)
   else if (modal) modal.answer(false)
   else return false
   return true
 }
+
+/** Whatever it stands for. */
+export const hideOverlay = () => { all.waits = [] }

@@ -3,7 +3,8 @@ import {
   type Component, type ComponentPublicInstance, type InjectionKey,
 } from 'vue'
 import { readAddress, readRecord, writeAddress, type PageAddress } from './address'
-import { cancelQuestion, dropQuestions, hideOverlay, showToast } from './feedback'
+import { onAppHide, onAppShow } from './appLife'
+import { askModal, cancelQuestion, followPages, showOverlay, showToast } from './feedback'
 import { log } from './log'
 import { keepHistory } from './pageHistory'
 import { closePictures, pictureShow } from './pictures'
@@ -30,8 +31,17 @@ export interface WindowDefaults {
   textColor: string
 }
 
+/** The app's routes, each with what its page must be told. The page table fills it in. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface Routes {}
+type Route = keyof Routes
+
+/** What a page is told stands behind its route; a page that needs nothing can be opened without. */
+type Told<R extends Route> = Record<never, never> extends Routes[R] ? [params?: Routes[R]] : [params: Routes[R]]
+
 interface Hooks {
   show: () => unknown
+  refresh: () => unknown
   hide: () => unknown
   pullDown: () => unknown
   reachBottom: () => unknown
@@ -49,6 +59,8 @@ export interface Page extends PageAddress {
   view: ComponentPublicInstance | null
   /** What scrolls, once the page stands. */
   body: HTMLElement | null
+  /** What it shows is not loaded yet, or a page above has saved something since. */
+  onShowRefresh: boolean
 }
 
 type Loader = () => Promise<{ default: Component }>
@@ -75,16 +87,18 @@ const history = keepHistory({
     if (steps > 1 || !backIsTaken()) void goBack(steps)
     else history.follow(pageStack.value)
   },
-  forward: address => void openPage(writeAddress(address)),
+  forward: address => void openAddress(writeAddress(address)),
 })
 
 /** Shows the pages that a reload found open, else the one that the address bar or the page table names. */
 export async function startPageStack(given: PageStackOptions) {
   options = given
   const open = history.openAtStart().filter(({ route }) => canOpen(route))
-  const pages = await Promise.all((open.length ? open : [{ route: options.entry, params: {} }]).map(loadPage))
+  const pages = await Promise.all((open.length ? open : [{ route: options.entry, params: {} }]).map(address => loadPage(address)))
   setStack(pages)
   matchSystemBars(() => !pictureShow.value && topPage.value?.bar.textColor === DARK_TEXT)
+  onAppHide(() => { if (topPage.value) void callHooks(topPage.value, 'hide') })
+  onAppShow(() => { if (topPage.value) void showPage(topPage.value) })
 }
 
 function canOpen(route: string) {
@@ -101,7 +115,31 @@ export function isAtBottom({ body }: Page) {
 export const keepView = (page: Page, view: unknown) => { page.view = view as ComponentPublicInstance | null }
 export const keepBody = (page: Page, body: unknown) => { page.body = body as HTMLElement | null }
 
-async function loadPage({ route, params }: PageAddress): Promise<Page> {
+/** Shorter waits for a page's file would only flicker. */
+const UNSEEN_MS = 100
+
+/** The file behind a page. Where it doesn't come, the user may try again; at the start there is nothing else to do. */
+async function loadFile(route: string, isWanted: () => boolean): Promise<Component> {
+  let done = () => {}
+  const timer = setTimeout(() => { done = showOverlay() }, UNSEEN_MS)
+  try {
+    return (await options.loaders[route]!()).default
+  } catch (error) {
+    if (!isWanted()) throw error
+    log.warn('页面加载失败', route, error)
+  } finally {
+    clearTimeout(timer)
+    done()
+  }
+  const isStart = !topPage.value || topPage.value.route === options.entry
+  const triesAgain = await askModal({
+    text: '页面加载失败，请检查网络后重试', confirmText: '重新加载', cancelText: isStart ? null : '取消',
+  })
+  if (!triesAgain && !isStart) throw new Error(`页面未加载：${route}`)
+  return loadFile(route, isWanted)
+}
+
+async function loadPage({ route, params }: PageAddress, isWanted = () => true): Promise<Page> {
   const settings = options.table[route]!
   const { defaults } = options
   return {
@@ -109,15 +147,16 @@ async function loadPage({ route, params }: PageAddress): Promise<Page> {
     route,
     params,
     settings,
-    component: markRaw(settings.blank ? { render: () => null } : (await options.loaders[route]!()).default),
+    component: markRaw(settings.blank ? { render: () => null } : await loadFile(route, isWanted)),
     bar: shallowReactive({
       title: settings.title ?? defaults.title,
       color: settings.barColor ?? defaults.barColor,
       textColor: settings.darkText ? DARK_TEXT : defaults.textColor,
     }),
-    hooks: { show: [], hide: [], pullDown: [], reachBottom: [], barButton: [], backKey: [] },
+    hooks: { show: [], refresh: [], hide: [], pullDown: [], reachBottom: [], barButton: [], backKey: [] },
     view: null,
     body: null,
+    onShowRefresh: true,
   }
 }
 
@@ -125,13 +164,12 @@ function setStack(pages: readonly Page[]) {
   const before = topPage.value
   pageStack.value = pages
   history.follow(pages)
+  followPages(pages)
   const now = topPage.value
   if (before === now) return
-  // Nobody waits any longer for what the page before was loading.
-  hideOverlay()
   if (before) void callHooks(before, 'hide')
   // A new page is shown once it stands, which its frame knows.
-  if (now?.view) void callHooks(now, 'show')
+  if (now?.view) void showPage(now)
 }
 
 /** One failing hook must not keep the others from running. */
@@ -141,62 +179,68 @@ export async function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButto
   }
 }
 
-/** Where a page goes. The stack may have changed since its opening began, with `opener` on top. */
-type Place = (stack: readonly Page[], page: Page, opener?: Page) => readonly Page[]
+export async function showPage(page: Page) {
+  await Promise.all([callHooks(page, 'show'), page.onShowRefresh && refresh(page)])
+}
 
-/** How often pages were left. */
-let departures = 0
+function refresh(page: Page) {
+  page.onShowRefresh = false
+  return callHooks(page, 'refresh')
+}
 
-const opening = new Map<string, Promise<void>>()
+/** Counts what the user asked for: a page that comes after the next wish is no longer wanted. */
+let wishes = 0
 
-function open(place: Place, text: string, params?: Record<string, unknown>): Promise<void> {
+async function open(text: string, params: object | undefined, place: (page: Page) => readonly Page[], isWanted?: () => boolean) {
+  const address = readAddress(text, params, topPage.value?.route)
+  if (!canOpen(address.route)) {
+    showToast('当前版本打不开此页面，请更新后重试')
+    throw new Error(`没有这个页面：${address.route}`)
+  }
+  const page = await loadPage(address, isWanted)
+  if (isWanted && !isWanted()) return
+  closePictures()
+  setStack(place(page))
+}
+
+/**
+ * Opens the page that a text from outside names: a menu, a message, a code, a push. Fails, and leaves everything as it
+ * is, when there is no such page.
+ */
+export function openAddress(text: string, params?: object) {
+  const wish = ++wishes
+  return open(text, params, page => [...pageStack.value, page], () => wish === wishes)
+}
+
+/** Opens a page on top of the current one. */
+export const openPage = <R extends Route>(route: `/${R}`, ...[params]: Told<R>) => openAddress(route, params)
+
+/** The page on top gives its place to the one that a text from outside names, also when another lies over it by then. */
+export function replaceByAddress(text: string, params?: object) {
   const opener = topPage.value
-  const address = readAddress(text, params, opener?.route)
-  // A second tap while the page is still loading must not open it twice; after going back it counts anew.
-  const id = `${departures} ${writeAddress(address)}`
-  const pending = opening.get(id)
-  if (pending) return pending
-
-  const opened = (async () => {
-    if (!canOpen(address.route)) throw new Error(`没有这个页面：${address.route}`)
-    try {
-      const page = await loadPage(address)
-      closePictures()
-      setStack(place(pageStack.value, page, opener))
-    } catch (error) {
-      showToast('页面加载失败，请检查网络后重试')
-      throw error
-    }
-  })()
-  opening.set(id, opened)
-  // Callers who don't care whether the page opened need not catch.
-  opened.catch(error => log.warn('页面未打开', id, error)).finally(() => opening.delete(id))
-  return opened
+  return open(text, params, page => pageStack.value.map(other => (other === opener ? page : other)))
 }
 
-/** Opens a page on top of the current one. Fails, and leaves everything as it is, when there is no such page. */
-export function openPage(address: string, params?: Record<string, unknown>) {
-  const before = departures
-  // Whoever has gone back meanwhile no longer wants the page.
-  return open((stack, page) => (departures === before ? [...stack, page] : stack), address, params)
-}
+export const replacePage = <R extends Route>(route: `/${R}`, ...[params]: Told<R>) => replaceByAddress(route, params)
 
-export const replacePage = (address: string, params?: Record<string, unknown>) =>
-  open((stack, page, opener) => stack.map(other => (other === opener ? page : other)), address, params)
+const restart = (text: string, params?: object) => open(text, params, page => {
+  wishes++
+  return [page]
+})
 
 /** Closes every page and starts again with this one. */
-export const restartAt = (address: string, params?: Record<string, unknown>) =>
-  open((_, page) => {
-    departures++
-    dropQuestions()
-    return [page]
-  }, address, params)
+export const restartAt = <R extends Route>(route: `/${R}`, ...[params]: Told<R>) => restart(route, params)
 
-export async function goBack(steps = 1) {
-  const stack = pageStack.value
-  departures++
-  if (stack.length > 1) setStack(stack.slice(0, Math.max(1, stack.length - steps)))
-  else if (stack[0]?.route !== options.entry) await restartAt(options.entry)
+/** The first page stays, however many steps are asked for. */
+export const goBack = (steps = 1) =>
+  closePages(pageStack.value.slice(-Math.min(steps, pageStack.value.length - 1 || 1)))
+
+async function closePages(closed: readonly Page[]) {
+  if (closed.includes(topPage.value!)) wishes++
+  const rest = pageStack.value.filter(page => !closed.includes(page))
+  if (rest.length) setStack(rest)
+  // Back from a page that was opened alone leads to the start.
+  else if (topPage.value?.route !== options.entry) await restart(`/${options.entry}`)
 }
 
 /** Whatever is open, or a page with something to lose, may deal with the back action; the newest is asked first. */
@@ -210,11 +254,26 @@ export function pressBack() {
   else void goBack()
 }
 
-/** Remembers the page that is on top now; the answer tells whether it still is. */
-export function isOnTop() {
+/** The page on top now, for work that goes on while others may open over it. */
+export function thisPage() {
   const page = topPage.value
-  return () => topPage.value === page
+  const below = pageStack.value.slice(0, -1)
+  return {
+    id: page?.key,
+    isOnTop: () => topPage.value === page,
+    /** The pages below load again, now or when they are shown. */
+    hasSaved() {
+      for (const other of below) other.onShowRefresh = true
+      if (below.includes(topPage.value!)) void refresh(topPage.value!)
+    },
+    /** Closes it, wherever it stands by now. */
+    async leave() {
+      if (page && pageStack.value.includes(page)) await closePages([page])
+    },
+  }
 }
+
+export const isOnTop = () => thisPage().isOnTop
 
 export const topRoute = () => topPage.value?.route ?? ''
 
@@ -233,13 +292,15 @@ function currentPage() {
   return page
 }
 
-/** The page that a component stands in: its parameters, as texts, and its bar. */
-export function usePage<P extends object = Record<string, string>>() {
+type ParamsOf<P> = P extends Route ? Routes[P] : P
+
+/** The page that a component stands in, by its route: what it was told, as texts, and its bar. */
+export function usePage<P extends Route | object = Record<string, string>>() {
   const page = currentPage()
   return {
-    params: page.params as { readonly [name in keyof P]?: string },
+    params: page.params as { readonly [name in keyof ParamsOf<P>]?: string },
     /** A record or list among the parameters; nothing when the text can't be read. */
-    record: <T>(name: keyof P & string) => readRecord<T>(page.params[name]),
+    record: <N extends keyof ParamsOf<P> & string>(name: N) => readRecord<NonNullable<ParamsOf<P>[N]>>(page.params[name]),
     /** What the page table calls the page. */
     tableTitle: page.settings.title,
     isAtBottom: () => isAtBottom(page),
@@ -254,8 +315,10 @@ function useHook<N extends keyof Hooks>(name: N, hook: Hooks[N]) {
   onScopeDispose(() => hooks.splice(hooks.indexOf(hook), 1))
 }
 
-/** Each time the page comes to the front, also the first time. */
+/** Each time the page comes to the front: the first time, from a page above, and from the background. */
 export const onShow = (hook: Hooks['show']) => useHook('show', hook)
+/** The first time, and when a page above has saved something since. */
+export const onShowRefresh = (hook: Hooks['refresh']) => useHook('refresh', hook)
 export const onHide = (hook: Hooks['hide']) => useHook('hide', hook)
 /** Only pages whose table entry allows it are pulled down; the indicator closes when the hook has settled. */
 export const onPullDown = (hook: Hooks['pullDown']) => useHook('pullDown', hook)

@@ -1,4 +1,4 @@
-import { createApp } from 'vue'
+import { createApp, watch } from 'vue'
 import { topPage } from './pages'
 import { answer } from './testAnswers'
 
@@ -20,6 +20,7 @@ async function showScanner() {
 
   return new Promise<ScanResult>(resolve => {
     const end = (result: ScanResult) => {
+      stopWatching()
       backKeys.splice(backKeys.indexOf(cancel), 1)
       scanner.unmount()
       place.remove()
@@ -29,6 +30,8 @@ async function showScanner() {
       end({ code: 499 })
       return true
     }
+    // A page that a message opens must not lie hidden behind it.
+    const stopWatching = watch(topPage, cancel)
     const scanner = createApp(CodeScanner, { onEnd: end })
     backKeys.push(cancel)
     document.getElementById('app')!.append(place)

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { goBack, openPage, pageStack, startPageStack } from './pages'
+import { goBack, openAddress, pageStack, startPageStack } from './pages'
 import { closePictures, showPictures } from './pictures'
 
 const setStyle = vi.hoisted(() => vi.fn())
@@ -20,7 +20,7 @@ it('writes the clock in the colour of the page on top, and over its pictures in 
     exitApp() {},
   })
   const steps = [
-    () => openPage('/pages/list'),
+    () => openAddress('/pages/list'),
     () => showPictures(['a.jpg']),
     () => closePictures(),
     () => goBack(),

@@ -9,7 +9,7 @@ export interface Description {
   readonly options: RequestOptions
 }
 
-export type Operation = Description & (<T = unknown>(params?: object) => Promise<Answer<T>>)
+export type Operation = Description & (<T = unknown>(params?: object, options?: RequestOptions) => Promise<Answer<T>>)
 
 /** Sends nothing: it gives the address of a direct upload or download. */
 export type Address = Description & (() => string)
@@ -18,7 +18,10 @@ const described = <Call extends object>(call: Call, { method, path, options }: D
   Object.assign(call, { method, path, options })
 
 const sentBy = (method: 'GET' | 'POST') => (path: string, options: RequestOptions = {}): Operation =>
-  described(<T>(params: object = {}) => request<T>(path, method, params, options), { method, path, options })
+  described(
+    <T>(params: object = {}, own?: RequestOptions) => request<T>(path, method, params, { ...options, ...own }),
+    { method, path, options },
+  )
 
 export const get = sentBy('GET')
 export const post = sentBy('POST')

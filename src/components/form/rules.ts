@@ -4,6 +4,9 @@ import { requiredRule } from './FormRuleHelpers'
 /** The one test of a mobile number for login, password reset and every registration. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
+/** A pasted mobile number may hold blanks and a country code. */
+export const mobileText = (text: string) => text.replace(/\D/g, '').replace(/^86(?=1\d{10})/, '').slice(0, 11)
+
 export const isCode = (text: string) => /^\d{1,20}$/.test(text)
 
 /** A pasted ID number may hold blanks. */
@@ -14,5 +17,8 @@ export const isIdNumber = (text: string) =>
   /^[1-9]\d{5}(18|19|2\d|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
 
 export const mobileRules: FieldRule[] = [...requiredRule('请输入手机号'), { validator: isMobile, message: '手机号码不正确', trigger: 'onBlur' }]
+export const idNumberRules: FieldRule[] = [
+  ...requiredRule('请输入身份证号'), { validator: isIdNumber, message: '身份证号不正确', trigger: 'onBlur' },
+]
 export const passwordRules = requiredRule('请输入密码')
 export const codeRules: FieldRule[] = [...requiredRule('请输入验证码'), { validator: isCode, message: '验证码只能为数字' }]

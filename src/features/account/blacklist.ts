@@ -1,3 +1,8 @@
+import { listOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { photoIds } from '@/components/upload/photos'
+
 /** A person whom the company doesn't want back on its sites. */
 export interface BlacklistEntry {
   id: number
@@ -6,6 +11,16 @@ export interface BlacklistEntry {
   /** The resident's ID number, unlike the ids of accounts. */
   userid: string
   address?: string
+  /** Why. */
   content?: string
   attach_img?: string[]
 }
+
+export const listBlacklist = async () => listOf(await api.blacklistlist<BlacklistEntry[]>())
+
+export const readBlacklisted = async (id?: string) => recordOf(await api.blacklistone<BlacklistEntry>({ id }))
+
+export const addToBlacklist = (person: Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'>, photos: MediaItem[]) =>
+  api.blacklistAdd({ ...person, xfileid: photoIds(photos) })
+
+export const takeOffBlacklist = ({ id }: BlacklistEntry) => api.blacklistDel({ id })

@@ -1,29 +1,22 @@
 import { computed, ref } from 'vue'
+import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
-import { saveAndBack } from '@/common/saveAndBack'
-import { useRecord } from '@/common/useRecord'
+import { saveAndBack } from '@/common/saving'
+import { useForm } from '@/common/useRecord'
 import { chooseAction } from '@/kit/feedback'
-import { onShow } from '@/kit/pages'
-import { avatarUrl, changeAvatar, DEFAULT_AVATAR, previewAvatar } from './avatar'
+import { avatarUrl, changeAvatar, previewAvatar } from './avatar'
 import { birthDate, profilePayload, profileProblem, readProfile, sexes, type Profile, type ProfileRecord } from './profile'
 
-/** The user's own profile: loaded whenever the page is shown, saved when it is complete. */
+/** The user's own profile, saved when it is complete. */
 export function useProfile() {
-  const info = ref<Profile>()
-  const avatar = ref(DEFAULT_AVATAR)
+  const { form: info, hasFailed, load } = useForm(async () => readProfile(recordOf(await api.userInfo<ProfileRecord>())))
 
-  const { record, hasFailed, load } = useRecord(() => api.userInfo<ProfileRecord>(), { isSilent: true })
-
-  async function reload() {
-    const before = JSON.stringify(info.value)
-    await load()
-    // Somebody may have begun to type while the answer was on its way.
-    if (!record.value || JSON.stringify(info.value) !== before) return
-    avatar.value = avatarUrl(record.value.url)
-    info.value = readProfile(record.value)
-  }
-  onShow(reload)
+  const changedAvatar = ref('')
+  const avatar = computed({
+    get: () => changedAvatar.value || avatarUrl(info.value?.url),
+    set: url => { changedAvatar.value = url },
+  })
 
   async function openAvatarSheet() {
     const action = await chooseAction(['更换头像', '查看大图'])
@@ -34,7 +27,7 @@ export function useProfile() {
   return {
     info,
     hasFailed,
-    reload,
+    load,
     avatar,
     region: computed(() => info.value?.location?.map(({ name }) => name).join('-') ?? ''),
     openAvatarSheet,
@@ -47,7 +40,7 @@ export function useProfile() {
     save(profile: Profile) {
       const problem = profileProblem(profile)
       if (problem) return p.t(problem)
-      return saveAndBack({ op: api.usermodifypost, params: profilePayload(profile), toast: '修改成功！', delay: 500 })
+      return saveAndBack(() => api.usermodifypost(profilePayload(profile)), '修改成功！', 500)
     },
   }
 }

@@ -32,12 +32,25 @@ export interface UserRecord {
   template_id?: number
   org_self_person_id?: number
   division_id?: number
+  staff_type?: number
   is_manager?: number
   is_supper_manager?: number
   is_show_enterprise_org?: number
   is_edit_enterprise_org?: number
   is_engineer_specialty?: number
   attendance?: unknown
+}
+
+/** Where the user works now, as lists and requests name it; a project only in a project identity. */
+export function ownPlace() {
+  const { category, org_identities_id, project_id } = storedUser() ?? {} as Partial<UserRecord>
+  return { category: Number(category) || 1, identities_id: org_identities_id, project_id: Number(category) === 2 ? project_id : undefined }
+}
+
+/** The place and the post from which the user applies for something. */
+export function ownPost() {
+  const { staff_type, division_id, org_self_person_id } = storedUser() ?? {} as Partial<UserRecord>
+  return { ...ownPlace(), staff_type, division_id, person_id: org_self_person_id }
 }
 
 export const companyId = (record: Partial<UserRecord>) => record.groupid || record.GroupID

@@ -1,4 +1,7 @@
 import { api } from '@/common/api'
+import { recordOf, rowsOf } from '@/common/answers'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { photoIds } from '@/components/upload/photos'
 
 export const feedbackTypes = ['新功能建议', '功能问题', '平台规则', '未收到款', '其他'] as const
 export type FeedbackType = (typeof feedbackTypes)[number]
@@ -10,18 +13,42 @@ export interface FeedbackRow {
   time: string
 }
 
-export interface FeedbackEntry extends FeedbackRow {
+interface FeedbackAnswer extends FeedbackRow {
   /** 1: no further reply is possible. */
   status: number
   type_name?: string
   content: string
-  content_file: { url: string }[]
+  content_file?: { url: string }[]
   feedback_content?: string
-  feedback_content_file: { url: string }[]
+  feedback_content_file?: { url: string }[]
   /** The viewer may reply. */
   is_manager?: number
 }
 
 /** The feedback that the user handles as a manager, or has sent. */
-export const listFeedback = (isManager: boolean) =>
-  (isManager ? api.v2AppServiceOrderManagerFeedback : api.v2AppServiceOrderFeedback)<FeedbackRow[]>
+export const listFeedback = async ({ isManager, ...page }: { isManager: boolean }) =>
+  rowsOf(await (isManager ? api.v2AppServiceOrderManagerFeedback : api.v2AppServiceOrderFeedback)<FeedbackRow[]>(page))
+
+const urls = (files?: { url: string }[]) => (files ?? []).map(({ url }) => url)
+
+export async function readFeedback(id?: string) {
+  const feedback = recordOf(await api.v2AppServiceOrderFeedbackInfo<FeedbackAnswer>({ id }))
+  return {
+    ...feedback,
+    mayReply: Number(feedback.is_manager) === 1 && Number(feedback.status) !== 1,
+    photos: urls(feedback.content_file),
+    replyPhotos: urls(feedback.feedback_content_file),
+  }
+}
+
+interface NewFeedback {
+  type_name: FeedbackType
+  content: string
+  expense_id?: number
+}
+
+export const sendFeedback = (feedback: NewFeedback, photos: MediaItem[]) =>
+  api.v2AppServiceOrderStoreFeedback({ ...feedback, xfileid: photoIds(photos) })
+
+export const sendReply = (id: string | undefined, content: string, photos: MediaItem[]) =>
+  api.v2AppServiceOrderUpFeedback({ id, content, xfileid: photoIds(photos) })

@@ -6,7 +6,7 @@ import type { UserRecord } from '@/features/account/userRecord'
 import { device, platform } from '@/kit/device'
 import { askModal } from '@/kit/feedback'
 import { appInstalled, openBrowser, openStore, startApp } from '@/kit/otherApps'
-import { openPage } from '@/kit/pages'
+import { openAddress } from '@/kit/pages'
 import { openMiniProgram } from '@/kit/share'
 import { storage } from '@/kit/storage'
 
@@ -57,7 +57,7 @@ export function useAdverts() {
 /** `chatService`: whether the phone can open the chat app's mini programs. */
 export async function clickAd(advert: HomeAdvert, chatService: boolean) {
   const { type, url, appoint_type, appoint_url } = advert
-  if (type === 1) return openPage(url)
+  if (type === 1) return openAddress(url)
   if (type === 2) return openBrowser(url)
   if (type === 3) return platform() === 'ios' ? openOnIos(advert) : openOnAndroid(advert)
   if (type !== 4 || !url) return

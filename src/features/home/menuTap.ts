@@ -3,7 +3,7 @@ import type { MenuItem } from '@/features/account/menu'
 import { companyId, type UserRecord } from '@/features/account/userRecord'
 import { keepScreenOn } from '@/kit/appLife'
 import { log } from '@/kit/log'
-import { openPage } from '@/kit/pages'
+import { openAddress, openPage } from '@/kit/pages'
 import type { EntryGate } from './entryGate'
 import type { HomeMarqueeItem } from './HomeIdentityHelpers'
 import { homeMenuTarget } from './homeMenuRoute'
@@ -37,7 +37,7 @@ export async function tapMenu(item: MenuItem, tap: MenuTap) {
     log.info('未匹配到菜单路由：', item.ImgName)
     return p.t('未找到指定页面')
   }
-  await openPage(target.route, target.params)
+  await openAddress(target.route, target.params)
 }
 
 /** Opens what a message of the marquee is about; the honour roll has no page. */

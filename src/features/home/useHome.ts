@@ -10,7 +10,7 @@ import {
   EntryPendingState, entryPendingState, hasNoCompany, keepUser, type UserRecord,
 } from '@/features/account/userRecord'
 import { hideOverlay } from '@/kit/feedback'
-import { isOnTop, onHide, onShow, replacePage } from '@/kit/pages'
+import { onHide, onShow, replacePage, thisPage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { useAdverts } from './adverts'
 import { entryGate } from './entryGate'
@@ -133,10 +133,10 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     leave()
     // Masked: what is tapped now would be replaced by the new home page.
     p.t('切换成功', 'none', 1000, true)
-    const isStillHere = isOnTop()
+    const { isOnTop } = thisPage()
     await wait(1000)
     // A page that a push message opened stays; home loads anew when it is back on top.
-    if (isStillHere()) await replacePage('/pages/user/index/index')
+    if (isOnTop()) await replacePage('/pages/user/index/index')
   }
 
   return {

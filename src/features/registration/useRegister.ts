@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
-import { isOnTop, openPage } from '@/kit/pages'
+import { openPage, thisPage } from '@/kit/pages'
 
 /** The person who registers. */
 export interface Registrant {
@@ -22,10 +22,10 @@ export function useRegister(registrant: Ref<Registrant>, payload: () => Record<s
   return once(async () => {
     const { phone, name, password, rePassword, code, agreement } = registrant.value
     if (!agreement) return p.t('请勾选协议')
-    const isStillHere = isOnTop()
+    const { isOnTop } = thisPage()
     await busy(api.v2AppUserRegister({ phone, name, password, password_confirmation: rePassword, code, ...payload() }))
     p.t('注册成功')
     await wait(500)
-    if (isStillHere()) await openPage('/pages/user/login/login')
+    if (isOnTop()) await openPage('/pages/user/login/login')
   })
 }

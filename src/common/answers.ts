@@ -1,0 +1,20 @@
+import type { Answer } from './request'
+
+/** The server writes nothing as `null`, as `[]` or not at all. These settle what each of them means. */
+
+/** A missing list is an empty one. */
+export const listOf = <Row>({ data }: Answer<Row[] | null | undefined>): Row[] => (Array.isArray(data) ? data : [])
+
+/** A page of a list, with the count of all its rows where the server tells it. */
+export const rowsOf = <Row>(answer: Answer<Row[] | null | undefined>) => ({ rows: listOf(answer), count: answer.count })
+
+const isRecord = (data: unknown) => typeof data === 'object' && data !== null && !Array.isArray(data)
+
+/** A missing record is a failed load. */
+export function recordOf<T extends object>({ data }: Answer<T | null | undefined>): T {
+  if (!isRecord(data)) throw new Error('服务器没有返回数据')
+  return data!
+}
+
+/** Settings that nobody has made yet are a record without any. */
+export const settingsOf = <T extends object>({ data }: Answer<T | null | undefined>): Partial<T> => (isRecord(data) ? data! : {})

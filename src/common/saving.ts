@@ -1,0 +1,44 @@
+import { showToast, tellDone } from '@/kit/feedback'
+import { thisPage } from '@/kit/pages'
+import { busy } from './busy'
+import { wait } from './timing'
+
+/** What each page is saving. */
+const saving = new Map<unknown, Promise<void>>()
+
+/** However often it is tapped, a page sends what it has to save once; afterwards the pages below load again. */
+function sendOnce<T>(send: () => Promise<T>, end: (answer: T, page: ReturnType<typeof thisPage>) => Promise<unknown>) {
+  const page = thisPage()
+  const run = async () => {
+    const answer = await busy(send())
+    page.hasSaved()
+    await end(answer, page)
+  }
+  const running = saving.get(page.id) ?? run().finally(() => saving.delete(page.id))
+  saving.set(page.id, running)
+  return running
+}
+
+/** What is said after a success, or how to read it from the server's answer. */
+type Said<T> = string | ((answer: T) => string)
+const textOf = <T>(said: Said<T>, answer: T) => (typeof said === 'string' ? said : said(answer))
+
+/** Sends a change and stays on the page. */
+export const save = <T>(send: () => Promise<T>, said: Said<T>) =>
+  sendOnce(send, async answer => showToast(textOf(said, answer), { icon: 'success' }))
+
+/** Sends what a form holds and closes its page, also when another has been opened over it meanwhile. */
+export const saveAndBack = <T>(send: () => Promise<T>, said: Said<T>, pause = 1000) =>
+  sendOnce(send, async (answer, page) => {
+    // Masked: a form that has been sent mustn't be sent again.
+    showToast(textOf(said, answer), { icon: 'success', duration: pause, mask: true })
+    await wait(pause)
+    await page.leave()
+  })
+
+/** The same, but the user reads what is done and closes it. */
+export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string) =>
+  sendOnce(send, async (_, page) => {
+    await tellDone(title, closeText)
+    await page.leave()
+  })

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { showInPage, settled } from '@/kit/testPage'
+import { recordOf } from './answers'
+import { useForm, useRecord } from './useRecord'
+
+interface Project {
+  name: string
+}
+
+/** Runs a composable in a page; the test answers each of its loads. */
+async function load<T>(use: (ask: () => Promise<Project>) => T) {
+  const answers: ((data: Project | null) => Promise<unknown>)[] = []
+  const ask = async () => recordOf(await new Promise<{ status: number; message: string; data: Project | null }>(resolve => {
+    answers.push(data => (resolve({ status: 1000, message: '', data }), settled()))
+  }))
+  let used!: T
+  await showInPage({ setup: () => (used = use(ask), () => null) })
+  return { ...used, answers }
+}
+
+test('the answer to the latest question counts, whichever comes first', async () => {
+  const { record, load: loadAgain, answers } = await load(useRecord)
+  void loadAgain()
+  await answers[1]!({ name: 'new' })
+  await answers[0]!({ name: 'old' })
+  expect(record.value).toEqual({ name: 'new' })
+})
+
+test('a success without the record is a failed load; what stands already stays', async () => {
+  const { record, hasFailed, load: loadAgain, answers } = await load(useRecord)
+  await answers[0]!(null)
+  expect(hasFailed.value).toBe(true)
+  void loadAgain()
+  await answers[1]!({ name: 'there' })
+  void loadAgain()
+  await answers[2]!(null)
+  expect([record.value, hasFailed.value]).toEqual([{ name: 'there' }, false])
+})
+
+test('a form is loaded once, and nothing is put over what was typed', async () => {
+  const { form, load: loadAgain, answers } = await load(useForm)
+  void loadAgain()
+  await answers[1]!({ name: 'stored' })
+  form.value!.name = 'typed'
+  void loadAgain()
+  await answers[2]?.({ name: 'stored' })
+  expect(form.value).toEqual({ name: 'typed' })
+})
