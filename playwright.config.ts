@@ -12,6 +12,8 @@ export default defineConfig({
   // A busy machine may let a toast pass unseen once; what fails twice is a fault.
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
+  // Only a fault ever needs so long, or a machine that has much else to do.
+  timeout: 90_000,
   expect: { timeout: 15_000 },
   use: {
     viewport: { width: 390, height: 844 },

@@ -52,6 +52,7 @@ test('what was typed into the profile is still there after a look at another pag
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByLabel('姓名').fill('周小敏')
   await page.getByText('版本更新').click()
+  await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
   await page.goBack()
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('修改成功！')).toBeVisible()
