@@ -5,9 +5,9 @@ import type { Story } from './story'
 
 /** One subject of the server: what it keeps, what has happened so far, and what it answers. */
 export interface Feature {
-  /** Begin empty. */
+  /** The tables that it declares in `State`. */
   tables?: TableName[]
-  /** Adds rows, so that every page has something to show. */
+  /** Fills them, so that every page has something to show. */
   seed?: (state: State, story: Story) => void
   operations?: Operation[]
 }

@@ -131,7 +131,7 @@ export const position = (params: Params): Point => ({ longitude: params.number('
 export const dayOf = (signIn: SignIn) => signIn.startedAt.slice(0, 10)
 
 /** Oldest first. */
-export const signInsOf = (state: State, user: User) =>
+const signInsOf = (state: State, user: User) =>
   state.signIns.filter(signIn => userOf(state, one(state.persons, signIn.personId)) === user)
 
 /** A team's night shift that is still open belongs to today too. */

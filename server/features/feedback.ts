@@ -15,7 +15,7 @@ interface Message {
 }
 
 /** What a user tells about the app, and what an administrator of the company answered. */
-export interface Feedback extends Message {
+interface Feedback extends Message {
   id: number
   userId: number
   /** The company in which the user works at the time; 0 for none. */

@@ -10,7 +10,7 @@ declare module '../state' {
 }
 
 /** An uploaded file. Its id is the `xfileid` that forms send back. */
-export interface StoredFile {
+interface StoredFile {
   id: number
   url: string
   type: string

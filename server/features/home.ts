@@ -1,4 +1,3 @@
-import { readdirSync } from 'node:fs'
 import { get, post, type Feature } from '../feature'
 import { one, type State } from '../state'
 import { dayOf, type SignIn } from './attendance'
@@ -21,20 +20,17 @@ interface Advert {
   url: string
 }
 
-/** What a tap on a known picture opens. */
-const clicks: Record<string, Omit<Advert, 'id' | 'picture'>> = {
-  'quick-entry.jpg': { title: '快速入职上线', type: 1, url: '/pages/user/quickentry/quickEntry' },
-  'safety-month.jpg': { title: '安全生产月', type: 1, url: '/pages/notice/index/index' },
-  'stock-taking.jpg': { title: '材料盘点', type: 1, url: '/pages/material/list/list' },
-}
+const slides: Omit<Advert, 'id'>[] = [
+  { title: '快速入职上线', picture: '/files/adverts/quick-entry.jpg', type: 1, url: '/pages/user/quickentry/quickEntry' },
+  { title: '安全生产月', picture: '/files/adverts/safety-month.jpg', type: 1, url: '/pages/notice/index/index' },
+  { title: '材料盘点', picture: '/files/adverts/stock-taking.jpg', type: 1, url: '/pages/material/list/list' },
+]
 
 export const home: Feature = {
   tables: ['adverts'],
 
   seed(state) {
-    for (const file of readdirSync(new URL('../files/adverts', import.meta.url)).sort()) {
-      state.add<Advert>(state.adverts, { picture: `/files/adverts/${file}`, title: '', type: 0, url: '', ...clicks[file] })
-    }
+    for (const slide of slides) state.add(state.adverts, slide)
   },
 
   operations: [

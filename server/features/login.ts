@@ -76,7 +76,7 @@ export function hashPassword(password: string) {
   return `${salt}:${digest(password, salt).toString('hex')}`
 }
 
-export function passwordFits(password: string, hash: string) {
+function passwordFits(password: string, hash: string) {
   const [salt = '', expected = ''] = hash.split(':')
   return timingSafeEqual(digest(password, salt), Buffer.from(expected, 'hex'))
 }

@@ -1,6 +1,6 @@
 import type { Person } from './people'
 
-export interface MenuItem {
+interface MenuItem {
   ID: number
   Name: string
   ImgName: string

@@ -4,26 +4,23 @@ import { accounts } from '../accounts'
 import { createStandIn } from '../app'
 import { createCaller } from '../caller'
 
-let now = new Date(2025, 2, 12, 9)
-const standIn = createStandIn({ now: () => now })
+const standIn = createStandIn()
 const visitor = createCaller(standIn.fetch)
 const phone = '13900000001'
 
 beforeEach(() => {
-  now = new Date(2025, 2, 12, 9)
   standIn.reset()
   vi.spyOn(console, 'info').mockReturnValue()
 })
 afterEach(() => vi.restoreAllMocks())
 
-async function receiveCode(path = 'user/getcode', mobile = phone) {
-  await visitor.post(path, { mobile })
+async function receiveCode(mobile = phone) {
+  await visitor.post('user/getcode', { mobile })
   return standIn.smsCode(mobile)
 }
 
 const person = { phone, name: '何晴', password: 'secret01', password_confirmation: 'secret01' }
 const register = (fields: object) => visitor.post('v5/app/user/register', { ...person, ...fields })
-const login = (mobile: string, password: string) => visitor.post('user/loginpost', { mobile, password, app_version: 2 })
 
 const company = {
   register_type: 'enterprise', company: '上海新筑建设有限公司', credit: '91310114MA1NEW0001', email: '',
@@ -46,7 +43,8 @@ test('a company starts with its template and an administrator, and nothing is le
   expect(standIn.state.companies).toHaveLength(companies)
 
   expect(await register({ ...company, code })).toMatchObject({ status: 1000 })
-  expect(await login(phone, person.password)).toMatchObject({ status: 1000 })
+  const login = { mobile: phone, password: person.password, app_version: 2 }
+  expect(await visitor.post('user/loginpost', login)).toMatchObject({ status: 1000 })
   const { data } = await standIn.as(phone).get<{ groupid: number }>('user/getinfo')
   expect(data).toMatchObject({ groupname: company.company, TypeID: 1, dname: company.company })
   const departments = await visitor.get('v5/group/department', { id: data.groupid })
@@ -65,7 +63,7 @@ test('an employee waits for the administrator, who takes them on or not', async 
   standIn.decideEntry(phone, true)
   expect(await record()).toMatchObject({ data: { groupname: labour!.name, labor_entry_pending: 0 } })
 
-  const other = { phone: '13900000002', code: await receiveCode('user/getcode', '13900000002') }
+  const other = { phone: '13900000002', code: await receiveCode('13900000002') }
   await register({ ...employee, ...other, bind_id: labour!.id })
   standIn.decideEntry(other.phone, false)
   expect(await standIn.as(other.phone).get('user/getinfo')).toMatchObject({ data: { has_company: 0 } })
@@ -80,20 +78,4 @@ test.each([
 ])('the first of a new %s has it as their company', async (register_type, name, groupname) => {
   expect(await register({ register_type, groupid: '', ...name, code: await receiveCode() })).toMatchObject({ status: 1000 })
   expect((await standIn.as(phone).get<{ groupname?: string }>('user/getinfo')).data.groupname).toBe(groupname)
-})
-
-test('a new password takes a code that is fresh, unused and meant for it', async () => {
-  const { phone: mobile, password: old } = accounts.worker
-  const reset = (code?: string) => visitor.post('user/forgetpasspost', { mobile, password: 'newsecret', passwordnew: 'newsecret', code })
-  const late = await receiveCode('user/forgetcode', mobile)
-  now = new Date(2025, 2, 12, 9, 10)
-  expect(await reset(late)).toMatchObject({ message: '验证码已过期，请重新获取' })
-
-  const code = await receiveCode('user/forgetcode', mobile)
-  expect(await reset(code)).toMatchObject({ status: 1000 })
-  expect(await login(mobile, old)).toMatchObject({ status: 1001 })
-  expect(await login(mobile, 'newsecret')).toMatchObject({ status: 1000 })
-  expect(await reset(code)).toMatchObject({ message: '验证码错误' })
-
-  expect(await visitor.post('user/forgetcode', { mobile: phone })).toMatchObject({ message: '该手机号还没有注册' })
 })

@@ -64,7 +64,7 @@ export const siteEntry: Feature = {
 
 export const entryOf = (state: State, person: Person) => state.siteEntries.find(entry => entry.personId === person.id)
 
-export const mustTakeExam = (state: State, person: Person, project: Project) =>
+const mustTakeExam = (state: State, person: Person, project: Project) =>
   project.needsExam && !state.examAttempts.some(attempt =>
     attempt.personId === person.id && attempt.projectId === project.id && attempt.isPassed)
 

@@ -6,7 +6,7 @@ import { companyNodes, projectsOf, type OrgNode } from './organisation'
 const positions = (firstId: number, names: string[]) => names.map((name, index) => ({ id: firstId + index, name }))
 
 /** What people can be in an office, and below it on a site. */
-export const officePositions = positions(1, ['部门经理', '工程师', '预算员', '资料员', '会计', '文员'])
+const officePositions = positions(1, ['部门经理', '工程师', '预算员', '资料员', '会计', '文员'])
 const sitePositions = positions(101, ['施工员', '安全员', '班长', '钢筋工', '木工', '混凝土工', '普工'])
 
 export const positionsAt = ({ projectId }: OrgNode) => projectId ? sitePositions : officePositions
