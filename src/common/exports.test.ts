@@ -1,14 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { exportExcel, exports } from './exports'
 import { openFile, readFile, saveFile } from '@/kit/files'
-import { hideOverlay, showToast } from '@/kit/feedback'
+import { showToast } from '@/kit/feedback'
 import { downloadFile, TransportError } from '@/kit/http'
 
 vi.mock('@/config', () => ({ BASE_URL: 'https://server' }))
+vi.mock('./busy', () => ({ busy: (work: Promise<unknown>) => work }))
 vi.mock('./session', () => ({ sessionToken: () => 'T+1' }))
 vi.mock('./timing', () => ({ wait: async () => {} }))
 vi.mock('@/kit/feedback')
-vi.mock('@/kit/files', () => ({ openFile: vi.fn(), readFile: vi.fn(), saveFile: vi.fn(async () => 'saved/表.xlsx') }))
+vi.mock('@/kit/files', async original => ({
+  ...await original<object>(), openFile: vi.fn(), readFile: vi.fn(), saveFile: vi.fn(async () => 'saved:/mx81/表.xlsx'),
+}))
 vi.mock('@/kit/http', async original => ({ ...await original<object>(), downloadFile: vi.fn() }))
 
 beforeEach(() => void vi.clearAllMocks())
@@ -22,8 +25,8 @@ it('saves an export and opens it', async () => {
   serverSends(200, 'application/vnd.ms-excel')
   await exports('excel/leave', { name: '1#楼&2', year: 2024 })
   expect(downloadFile).toHaveBeenCalledWith('https://server/api/excel/leave?token=T%2B1&name=1%23%E6%A5%BC%262&year=2024')
-  expect(showToast).toHaveBeenCalledExactlyOnceWith('文件已保存：saved/表.xlsx', { duration: 3000, mask: true })
-  expect(openFile).toHaveBeenCalledWith('saved/表.xlsx')
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('文件已保存：表.xlsx', { duration: 3000, mask: true })
+  expect(openFile).toHaveBeenCalledWith('saved:/mx81/表.xlsx')
 })
 
 it('opens a spreadsheet without keeping it', async () => {
@@ -43,7 +46,6 @@ it.each([
   serverSends(status, type, body)
   await expect(exports('excel/leave')).rejects.toThrow()
   expect(showToast).toHaveBeenCalledExactlyOnceWith(message)
-  expect(hideOverlay).toHaveBeenCalled()
   expect(saveFile).not.toHaveBeenCalled()
 })
 

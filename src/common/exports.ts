@@ -1,6 +1,7 @@
-import { openFile, readFile, saveFile } from '@/kit/files'
-import { hideOverlay, showOverlay, showToast } from '@/kit/feedback'
+import { nameAt, openFile, readFile, saveFile } from '@/kit/files'
+import { showToast } from '@/kit/feedback'
 import { downloadFile, withQuery, type Download } from '@/kit/http'
+import { busy } from './busy'
 import { wait } from './timing'
 import { operationUrl } from './request'
 import { sessionToken } from './session'
@@ -26,26 +27,25 @@ async function answerIn({ path, type }: Download): Promise<{ message?: string } 
   }
 }
 
-/** The address of a download, with the session token and the given parameters as they are. */
+/** The address of a download with the session token. Parameters are plain values; they are encoded here. */
 export const downloadUrl = (address: string, params: object = {}) =>
   withQuery(address, { token: sessionToken(), ...params })
 
-async function withFeedback<T>(work: () => Promise<T>): Promise<T> {
-  showOverlay('正在导出...')
+async function withFeedback<T>(work: Promise<T>): Promise<T> {
   try {
-    return await work()
+    return await busy(work, '正在导出...')
   } catch (error) {
     showToast((error instanceof DownloadRefused && error.message) || '导出失败')
     throw error
-  } finally {
-    hideOverlay()
   }
 }
 
+const fetchFile = async (url: string) => (await expectFile(downloadFile(url).result)).path
+
 /** Downloads a file, keeps it on the phone and opens it `pause` ms later. */
 export async function saveExport(url: string, pause = 800) {
-  const path = await withFeedback(async () => saveFile((await expectFile(downloadFile(url).result)).path))
-  showToast(`文件已保存：${path}`, { duration: 3000, mask: true })
+  const path = await withFeedback(fetchFile(url).then(saveFile))
+  showToast(`文件已保存：${nameAt(path)}`, { duration: 3000, mask: true })
   await wait(pause)
   await openFile(path)
 }
@@ -54,7 +54,7 @@ export const exports = (path: string, params?: object) => saveExport(downloadUrl
 
 /** Opens the export at a complete address without keeping it. */
 export async function exportExcel(url: string) {
-  const { path } = await withFeedback(() => expectFile(downloadFile(url).result))
+  const path = await withFeedback(fetchFile(url))
   showToast('导出成功')
   await openFile(path)
 }

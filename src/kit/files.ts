@@ -76,7 +76,10 @@ export async function removeFile(path: string) {
   if (isSaved(path)) await (await import('./filesInBrowser')).remove(path)
 }
 
-/** Opens a file in the phone's viewer, or with `menu` in an app that the user chooses. */
+/**
+ * Opens a file in the phone's viewer, or with `menu` in an app that the user chooses. Where no app can open it, the user
+ * may pass it on.
+ */
 export async function openFile(path: string, { menu = false } = {}) {
   if (noted('openFile', { path, menu })) return
   if (onPhone()) return (await import('./filesOnPhone')).open(await phoneUri(path), menu)

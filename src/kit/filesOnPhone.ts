@@ -83,7 +83,12 @@ export async function remove(path: string) {
 
 export async function open(uri: string, menu: boolean) {
   const { FileOpener } = await import('@capacitor-community/file-opener')
-  await FileOpener.open({ filePath: uri, contentType: typeOf(uri), openWithDefault: !menu })
+  try {
+    await FileOpener.open({ filePath: uri, contentType: typeOf(uri), openWithDefault: !menu })
+  } catch {
+    const { Share } = await import('@capacitor/share')
+    await Share.share({ files: [uri] })
+  }
 }
 
 export async function saveToAlbum(uri: string) {

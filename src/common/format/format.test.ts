@@ -1,20 +1,21 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
   arrGetTotal, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
-  isPhoneNumber, objtourl, removeKeysFromObject, toNumber,
+  isPhoneNumber, objtourl, removeHTMLTags, removeKeysFromObject, toNumber,
 } from '.'
 
 describe('numbers', () => {
   it.each([
     [1234.5, '1,234.5'], [1000000, '1,000,000'], [0.126, '0.13'], [1.005, '1.01'], [-1.005, '-1.01'], [-0.001, '0'], [1e-7, '0'],
-  ])('%f as money is %s', (amount, text) => expect(formatMoney(amount)).toBe(text))
+    ['1,234,567.891', '1,234,567.89'], ['面议', '面议'], [null, ''], [NaN, ''],
+  ])('%o as money is %s', (amount, text) => expect(formatMoney(amount)).toBe(text))
 
   it('adds up what the server sends as texts, numbers or not at all', () => {
     expect(arrGetTotal([{ money: 0.1 }, { money: '0.2' }, { money: '' }, {}], 'money')).toBe(0.3)
     expect(arrGetTotal([{ money: 0.335 }, { money: 0.335 }, { money: 0.335 }], 'money')).toBe(1.01)
   })
 
-  it.each([['12.5kg', 12.5], ['', 0], [null, 0], [7, 7]])('the number in %o is %f', (value, number) => {
+  it.each([['12.5kg', 12.5], ['1,234.5元', 1234.5], ['1,2', 1], ['', 0], [null, 0], [7, 7]])('the number in %o is %f', (value, number) => {
     expect(toNumber(value)).toBe(number)
   })
 })
@@ -66,11 +67,12 @@ describe('records', () => {
 describe('texts', () => {
   it.each([
     ['138 0013 8000', true], ['+8613800138000', true], ['008613800138000', true], ['0571-88886666', true],
-    ['138001380001', false], ['12000138000', false], ['15400138000', false], ['', false],
-  ])('"%s" is a phone number: %s', (text, is) => expect(isPhoneNumber(text)).toBe(is))
+    ['138001380001', false], ['12000138000', false], ['15400138000', false], [13800138000, true], [null, false],
+  ])('%o is a phone number: %s', (text, is) => expect(isPhoneNumber(text)).toBe(is))
 
   it('keeps the lines of rich text', () => {
     expect(getPureTextFromHtml('<p>一<br/>二</p><DIV class="x">三</DIV>\n<ul><li>四</li></ul>')).toBe('一\n二\n三\n四')
+    expect([getPureTextFromHtml(null), removeHTMLTags(5)]).toEqual(['', '5'])
   })
 
   it('writes a record as a query', () => {

@@ -1,5 +1,8 @@
+/** The server sends some amounts as texts with commas between the thousands. */
+const withoutCommas = (value: unknown) => String(value).replace(/,(?=\d{3}(\D|$))/g, '')
+
 /** The number at the start of a text such as "12.5kg"; 0 when there is none. */
-export const toNumber = (value: unknown) => Number.parseFloat(String(value)) || 0
+export const toNumber = (value: unknown) => Number.parseFloat(withoutCommas(value)) || 0
 
 /**
  * An amount as whole cents. Rounds the number that people read: 1.005 is 1.01, although its binary form lies below.
@@ -10,7 +13,12 @@ export function toCents(amount: number) {
   return Math.sign(amount) * Math.round(Number(`${digits}e${Number(exponent) + 2}`)) || 0
 }
 
-export const formatMoney = (amount: number) => (toCents(amount) / 100).toLocaleString('en-US')
+/** What can't be read as an amount is shown as it came: a 0 would be taken for one. */
+export function formatMoney(amount: unknown) {
+  const text = withoutCommas(amount ?? '').trim()
+  if (text && Number.isFinite(Number(text))) return (toCents(Number(text)) / 100).toLocaleString('en-US')
+  return typeof amount === 'string' ? amount : ''
+}
 
 /** The sum of a field over all records, rounded to the cent. */
 export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[], key: K) =>

@@ -1,15 +1,18 @@
 const LANDLINE = /^\d{3,4}-\d{5,9}$/
 const MOBILE = /^(\+?0{0,2}86|D)?1(3\d|4[014-9]|5[0-35-9]|6[25-7]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
-export function isPhoneNumber(text: string) {
-  const digits = text.replace(/\s/g, '')
+/** The server sends texts as numbers too, or not at all. */
+const textOf = (value: unknown) => String(value ?? '')
+
+export function isPhoneNumber(text: unknown) {
+  const digits = textOf(text).replace(/\s/g, '')
   return LANDLINE.test(digits) || MOBILE.test(digits)
 }
 
-export const removeHTMLTags = (html: string) => html.replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' ')
+export const removeHTMLTags = (html: unknown) => textOf(html).replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' ')
 
 /** Rich text as plain text that keeps its lines. */
-export const getPureTextFromHtml = (html: string) => html
+export const getPureTextFromHtml = (html: unknown) => textOf(html)
   .replace(/<\/?br\b[^>]*>|<\/(p|div|li|h[1-6])>/gi, '\n')
   .replace(/<[^>]+>/g, '')
   .replace(/\n+/g, '\n')

@@ -1,3 +1,5 @@
+import { withQuery } from '@/kit/http'
+
 /** The server's reading of a business code; the app never interprets the code itself. */
 export interface QrResolveAnswer {
   abbreviation?: QrKind | string
@@ -14,7 +16,7 @@ export type QrKind = 'rcdj' | 'rcsp' | 'rgqd'
 export function qrTarget({ target_path, api_url, param_name, param_value }: QrResolveAnswer) {
   if (target_path) return target_path
   if (!api_url || !param_name) return api_url ?? ''
-  return `${api_url}${api_url.includes('?') ? '&' : '?'}${encodeURIComponent(param_name)}=${encodeURIComponent(param_value ?? '')}`
+  return withQuery(api_url, { [param_name]: param_value ?? '' })
 }
 
 /** The id of a team's sign-in code; 0 when the code carries none. */

@@ -1,12 +1,14 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { askModal, showToast } from '@/kit/feedback'
-import { readFile, saveFile } from '@/kit/files'
+import { openFile, readFile, saveFile } from '@/kit/files'
 import { downloadFile, TransportError, type Download } from '@/kit/http'
 import { useDownload } from './useDownload'
 
 vi.mock('@/common/timing', () => ({ wait: async () => {} }))
 vi.mock('@/kit/feedback')
-vi.mock('@/kit/files', () => ({ readFile: vi.fn(), saveFile: vi.fn(async () => 'saved:/表.xlsx') }))
+vi.mock('@/kit/files', async original => ({
+  ...await original<object>(), openFile: vi.fn(), readFile: vi.fn(), saveFile: vi.fn(async () => 'saved:/mx81/表.xlsx'),
+}))
 vi.mock('@/kit/http', async original => ({ ...await original<object>(), downloadFile: vi.fn() }))
 
 beforeEach(() => void vi.clearAllMocks())
@@ -17,14 +19,15 @@ function start(result: Promise<Download>, abort = () => {}) {
   return { download, ended: download.start('https://server/表.xlsx') }
 }
 
-it('keeps a downloaded file only when the user wants it', async () => {
+it('keeps a downloaded file only when the user wants it, and opens it then', async () => {
   const { download, ended } = start(Promise.resolve({ status: 200, path: 'blob:1', type: 'application/pdf' }))
   expect(download.visible.value).toBe(true)
   await ended
   expect([download.visible.value, download.saveShow.value]).toEqual([false, true])
   expect(saveFile).not.toHaveBeenCalled()
   await download.save()
-  expect(showToast).toHaveBeenCalledWith('保存成功-saved:/表.xlsx', { duration: 2000 })
+  expect(showToast).toHaveBeenCalledWith('保存成功-表.xlsx', { duration: 2000 })
+  expect(openFile).toHaveBeenCalledWith('saved:/mx81/表.xlsx')
 })
 
 it.each([

@@ -3,7 +3,7 @@ import { DownloadRefused, expectFile } from '@/common/exports'
 import { wait } from '@/common/timing'
 import { device } from '@/kit/device'
 import { askModal, showToast } from '@/kit/feedback'
-import { saveFile } from '@/kit/files'
+import { nameAt, openFile, saveFile } from '@/kit/files'
 import { downloadFile, type Download, type Transfer } from '@/kit/http'
 import { grantedPermissions, requestPermissions } from '@/kit/permissions'
 
@@ -40,10 +40,10 @@ export function useDownload() {
 
   async function save() {
     if (!await mayStore()) return
-    await saveFile(path).then(
-      saved => showToast(`保存成功-${saved}`, { duration: 2000 }),
-      () => showToast('保存失败，请重试'),
-    )
+    const saved = await saveFile(path).catch(() => showToast('保存失败，请重试'))
+    if (!saved) return
+    showToast(`保存成功-${nameAt(saved)}`, { duration: 2000 })
+    await openFile(saved)
   }
 
   async function mayStore() {
