@@ -20,7 +20,7 @@ const floors = {
 }
 const names = Object.keys(floors)
 
-const phonePlugins = ['@capacitor/*', '@capacitor-*/*', '@capawesome/*', '@capgo/*', '@aparajita/*', 'capacitor-*']
+const phonePlugins = ['@capacitor/*', '@capacitor-*/*', '@capawesome/*', '@capgo/*', '@aparajita/*', '@whiteguru/*', 'capacitor-*']
 const phoneGlobals = ['window', 'self', 'document', 'navigator', 'localStorage', 'sessionStorage', 'indexedDB', 'location', 'history']
 
 const on = types => ({ element: { types } })

@@ -9,9 +9,13 @@ vi.mock('idb-keyval', () => ({
 }))
 
 const written = new Map<string, Buffer>()
+const deleted: string[] = []
+const appFolder = 'file:///data/user/0/com.tandrel.app'
 vi.mock('@capacitor/filesystem', () => ({
   Directory: { Data: 'DATA' },
   Filesystem: {
+    getUri: async ({ path }: { path: string }) => ({ uri: `${appFolder}/files/${path}` }),
+    deleteFile: async ({ path }: { path: string }) => void deleted.push(path),
     writeFile: async ({ path }: { path: string }) => void written.set(path, Buffer.alloc(0)),
     appendFile: async ({ path, data }: { path: string; data: string }) =>
       void written.set(path, Buffer.concat([written.get(path)!, Buffer.from(data, 'base64')])),
@@ -44,4 +48,11 @@ it('writes a large file to the phone in pieces that join to the same bytes', asy
   const bytes = Uint8Array.from({ length: 2_000_001 }, (_, index) => (index * 7919) % 251)
   await write('saved:/a/photo.jpg', new Blob([bytes]))
   expect(written.get('saved/a/photo.jpg')!.equals(bytes)).toBe(true)
+})
+
+it('removes what the camera left in the app, but nothing of the album', async () => {
+  const { remove } = await import('./filesOnPhone')
+  await remove('file:///storage/emulated/0/DCIM/Camera/1.jpg')
+  await remove(`${appFolder}/cache/2.jpg`)
+  expect(deleted).toEqual([`${appFolder}/cache/2.jpg`])
 })

@@ -67,7 +67,7 @@ export async function fileSize(path: string) {
   return isOnPhone(path) ? (await import('./filesOnPhone')).size(path) : (await readFile(path)).size
 }
 
-/** Removes a temporary or lasting file; a server's file stays. */
+/** Removes one of the app's own files, temporary or lasting; those of the server and of the album stay. */
 export async function removeFile(path: string) {
   if (isOnPhone(path)) return (await import('./filesOnPhone')).remove(path)
   URL.revokeObjectURL(savedUrls.get(path) ?? path)

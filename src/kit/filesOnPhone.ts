@@ -77,8 +77,15 @@ export const size = async (path: string) => (await Filesystem.stat(placeOf(path)
 
 export async function remove(path: string) {
   const place = placeOf(path)
+  if (!place.directory && !await isOwn(path)) return
   await Filesystem.deleteFile(place)
   if (place.directory) await Filesystem.rmdir(folderOf(place))
+}
+
+/** The camera and the album hand over files of the app and of the user alike. All of the app's lie in a folder of its name. */
+async function isOwn(uri: string) {
+  const [, home] = (await Filesystem.getUri({ path: 'any', directory: Directory.Data })).uri.match(/([^/]+)\/[^/]+\/any$/) ?? []
+  return home !== undefined && uri.includes(`/${home}/`)
 }
 
 export async function open(uri: string, menu: boolean) {

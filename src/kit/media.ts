@@ -1,9 +1,8 @@
 import { newCanvas } from './canvas'
 import { chooseFiles } from './chooseFiles'
 import { onPhone } from './device'
-import { showToast } from './feedback'
 import { tempFile } from './files'
-import { PhoneError } from './phoneError'
+import { log } from './log'
 
 export interface Media {
   /** A temporary file. */
@@ -22,8 +21,6 @@ export type MediaSource = 'camera' | 'album'
 export interface PickOptions {
   count?: number
   sources?: MediaSource[]
-  /** Lets the phone shrink photos while it hands them over. */
-  compressed?: boolean
 }
 
 /** Photos of the user's choice. Backing out fails with an `errMsg` that contains "cancel". */
@@ -32,8 +29,8 @@ export const pickPhotos = (options: PickOptions = {}) => pick(false, options)
 /** Photos and videos, mixed. */
 export const pickMedia = (options: PickOptions = {}) => pick(true, options)
 
-async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camera'], compressed = true }: PickOptions): Promise<Media[]> {
-  if (onPhone()) return (await import('./mediaOnPhone')).pick({ withVideos, count, sources, compressed })
+async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camera'] }: PickOptions): Promise<Media[]> {
+  if (onPhone()) return (await import('./mediaOnPhone')).pick({ withVideos, count, sources })
   const files = await chooseFiles({
     accept: withVideos ? 'image/*,video/*' : 'image/*',
     many: count > 1,
@@ -44,16 +41,21 @@ async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camer
   return Promise.all(files.map(toMedia))
 }
 
-export async function recordVideo({ maxSeconds, camera }: { maxSeconds: number; camera: 'back' | 'front' }): Promise<Media[]> {
-  const videos = onPhone()
-    ? await (await import('./mediaOnPhone')).recordVideo()
-    : await Promise.all((await chooseFiles({ accept: 'video/*', camera })).map(toMedia))
-  // The system's recorder can't be told when to stop.
-  if (videos.some(({ duration = 0 }) => Math.floor(duration) > maxSeconds)) {
-    showToast(`视频最长${maxSeconds}秒，请重新录制`, { duration: 2500 })
-    throw new PhoneError('recordVideo:fail cancel, too long')
-  }
-  return videos
+/** Films until the user or the time ends it. Only a browser's recorder can't be told the time: look at the `duration`. */
+export async function recordVideo(maxSeconds: number): Promise<Media> {
+  if (onPhone()) return (await import('./mediaOnPhone')).recordVideo(maxSeconds)
+  const [film] = await chooseFiles({ accept: 'video/*', camera: 'back' })
+  return toMedia(film!)
+}
+
+/** A smaller copy of a film; the film itself in browsers and wherever a copy can't be made. */
+export async function compressVideo(path: string) {
+  if (!onPhone()) return path
+  const { compressVideo } = await import('./mediaOnPhone')
+  return compressVideo(path).catch(error => {
+    log.warn('视频压缩失败', error)
+    return path
+  })
 }
 
 async function toMedia(file: File): Promise<Media> {

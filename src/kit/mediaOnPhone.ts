@@ -1,18 +1,20 @@
 import { Camera, MediaType, MediaTypeSelection, type MediaResult } from '@capacitor/camera'
+import { registerPlugin } from '@capacitor/core'
+import { VideoEditor } from '@whiteguru/capacitor-plugin-video-editor'
+import { platform } from './device'
 import { chooseAction } from './feedback'
 import { lastPart } from './fileNames'
-import { fileSize, readFile, tempFile } from './files'
+import { fileSize, phoneUri, readFile, removeFile, tempFile } from './files'
+import { receiveFile } from './filesOnPhone'
 import type { Media, PickOptions } from './media'
 import { failAs } from './phoneError'
 
 type Way = [label: string, take: () => Promise<MediaResult[]>]
 
-export async function pick({ withVideos, count, sources, compressed }: Required<PickOptions> & { withVideos: boolean }) {
-  const size = compressed ? { quality: 80, targetWidth: 1920, targetHeight: 1920 } : {}
-  const photograph: Way = ['拍照', async () => [await Camera.takePhoto({ ...size, correctOrientation: true, includeMetadata: true })]]
-  const film: Way = ['录像', async () => [await Camera.recordVideo({ includeMetadata: true })]]
+export async function pick({ withVideos, count, sources }: Required<PickOptions> & { withVideos: boolean }) {
+  const photograph: Way = ['拍照', async () => [await Camera.takePhoto({ correctOrientation: true, includeMetadata: true })]]
+  const film: Way = ['录像', async () => [await Camera.recordVideo({ includeMetadata: true, isPersistent: false })]]
   const choose: Way = ['从相册选择', async () => (await Camera.chooseFromGallery({
-    ...size,
     mediaType: withVideos ? MediaTypeSelection.All : MediaTypeSelection.Photo,
     allowMultipleSelection: count > 1,
     limit: count,
@@ -20,16 +22,11 @@ export async function pick({ withVideos, count, sources, compressed }: Required<
   })).results]
 
   const ways = sources.flatMap(source => (source === 'album' ? [choose] : withVideos ? [photograph, film] : [photograph]))
-  return take(async () => {
+  const take = async () => {
     const index = ways.length > 1 ? await chooseAction(ways.map(([label]) => label)) : 0
     return ways[index]![1]()
-  })
-}
-
-export const recordVideo = () => take(async () => [await Camera.recordVideo({ includeMetadata: true })])
-
-async function take(media: () => Promise<MediaResult[]>) {
-  return Promise.all((await media().catch(failAs('chooseMedia'))).map(toMedia))
+  }
+  return Promise.all((await take().catch(failAs('chooseMedia'))).map(toMedia))
 }
 
 async function toMedia({ uri = '', type, thumbnail, metadata }: MediaResult): Promise<Media> {
@@ -45,4 +42,32 @@ async function toMedia({ uri = '', type, thumbnail, metadata }: MediaResult): Pr
       thumbnail: thumbnail && tempFile(await readFile(`data:image/jpeg;base64,${thumbnail}`), 'cover.jpg'),
     }),
   }
+}
+
+/** The app's own plugin, in `native/`: the camera's can't tell the phone when to stop filming. */
+interface FilmRecorder {
+  record(order: { file: string; maxSeconds: number }): Promise<void>
+}
+
+const recorder = registerPlugin<FilmRecorder>('FilmRecorder')
+
+export async function recordVideo(maxSeconds: number): Promise<Media> {
+  const { uri, giveName } = await receiveFile()
+  await recorder.record({ file: uri, maxSeconds }).catch(failAs('recordVideo'))
+  const name = platform() === 'ios' ? 'film.mov' : 'film.mp4'
+  const path = await giveName(name)
+  return { path, name, size: await fileSize(path), kind: 'video' }
+}
+
+/** Enough to recognise a face or a fault, at about 15 MB a minute. */
+const LONGER_SIDE = 960
+
+export async function compressVideo(path: string) {
+  const { file } = await VideoEditor.edit({
+    path: await phoneUri(path),
+    transcode: { width: LONGER_SIDE, height: LONGER_SIDE, keepAspectRatio: true },
+  })
+  if (file.size < await fileSize(path)) return file.path
+  await removeFile(file.path)
+  return path
 }

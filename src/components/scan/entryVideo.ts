@@ -1,18 +1,20 @@
 import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { onPhone } from '@/kit/device'
-import { askModal, hideOverlay } from '@/kit/feedback'
-import { recordVideo } from '@/kit/media'
-import { isOnTop } from '@/kit/pages'
+import { askModal } from '@/kit/feedback'
+import { fileSize } from '@/kit/files'
+import { compressVideo, recordVideo, type Media } from '@/kit/media'
 import { cameraAuthorized, openAppSettings } from '@/kit/permissions'
 import { storage } from '@/kit/storage'
-import { sendFile } from '../upload/sendFile'
+import { removeLocalFiles } from '../upload/localFile'
+import { sendFile, type UploadReply } from '../upload/sendFile'
 import { qrTarget, type QrResolveAnswer } from './qrTarget'
 
+const MOST_SECONDS = 60
 const MOST_BYTES = 52428800
-const NO_FILE = { path: '', size: 0 }
 
 /** Records a registered worker's entry video and sends it where the code says. */
 export async function uploadEntryVideo(code: QrResolveAnswer) {
@@ -24,26 +26,39 @@ export async function uploadEntryVideo(code: QrResolveAnswer) {
   await p.checkPermissions(['CAMERA'], async () => {
     await wait(300)
     // A browser opens its camera only right after a tap, and the last one may be long ago.
-    if (!onPhone() && !await askModal({ text: '请录制入场视频，最长60秒', confirmText: '开始录制' })) return
+    if (!onPhone() && !await askModal({ text: `请录制入场视频，最长${MOST_SECONDS}秒`, confirmText: '开始录制' })) return
     const video = await record()
     if (!video) return
-    if (!video.path) return p.t('未获取到视频文件')
-    if (video.size > MOST_BYTES) return p.t('视频大小超过限制（最大 50M）')
-    await send(video.path, uploadUrl(code), { id, company_id })
+    await send(video, uploadUrl(code), { id, company_id })
+    removeLocalFiles([video])
   }, '录制入场视频')
 }
 
-async function record() {
-  try {
-    const [video] = await recordVideo({ maxSeconds: 60, camera: 'back' })
-    return video ?? NO_FILE
-  } catch (failure) {
-    const wasCancelled = String((failure as { errMsg?: string }).errMsg).includes('cancel')
-    if (wasCancelled) return
-    if (await cameraAuthorized()) return NO_FILE
-    const agreed = await askModal({ title: '授权失败', text: '需要使用相机录制入场视频，请在设置中打开相机权限', cancelText: null })
-    if (agreed) await openAppSettings()
-  }
+/** A film that can be sent. After one that can't, the recorder opens again if the user wants. */
+async function record(): Promise<string | undefined> {
+  const film = await recordVideo(MOST_SECONDS).catch(explain)
+  if (!film) return
+  const small = await busy(compressVideo(film.path), '压缩中...')
+  if (small !== film.path) removeLocalFiles([film.path])
+  const fault = await faultOf({ ...film, path: small })
+  if (!fault) return small
+  removeLocalFiles([small])
+  return await askModal({ text: fault, confirmText: '重新录制' }) ? record() : undefined
+}
+
+async function faultOf({ path, duration = 0 }: Media) {
+  const size = await fileSize(path).catch(() => 0)
+  if (!size) return '未获取到视频文件'
+  if (Math.floor(duration) > MOST_SECONDS) return `视频最长${MOST_SECONDS}秒`
+  if (size > MOST_BYTES) return '视频大小超过限制（最大 50M）'
+}
+
+/** Why there is no film, unless the user wanted none. */
+async function explain(failure: { errMsg?: string }) {
+  if (failure.errMsg?.includes('cancel')) return
+  if (await cameraAuthorized()) return p.t('未获取到视频文件')
+  const text = '需要使用相机录制入场视频，请在设置中打开相机权限'
+  if (await askModal({ title: '授权失败', text, cancelText: null })) await openAppSettings()
 }
 
 function uploadUrl(code: QrResolveAnswer) {
@@ -53,16 +68,16 @@ function uploadUrl(code: QrResolveAnswer) {
   return BASE_URL + (target.startsWith('/') ? target : `/${target}`)
 }
 
-async function send(path: string, url: string, form: Record<string, number>) {
-  const isStillHere = isOnTop()
-  const showProgress = (percent: number) => { if (isStillHere()) p.l(`上传中...${percent}%`) }
-  p.l('上传中...')
-  const { result } = sendFile(path, { url, field: 'video', form, signed: true }, showProgress)
-  const reply = await result.catch(() => undefined)
-  hideOverlay()
-  if (!reply) return p.t('上传失败，请检查网络')
-  if (reply.statusCode !== 200) return p.t(`服务器返回错误-${reply.statusCode}`)
-  if (!reply.answer) return p.t('上传失败，请重试')
-  if (reply.accepted) p.t('上传成功', 'success')
-  else p.t(reply.answer.message || '上传失败')
+/** Nobody should have to film again because the network failed. */
+async function send(path: string, url: string, form: Record<string, number>): Promise<void> {
+  const { result } = sendFile(path, { url, field: 'video', form, signed: true })
+  const reply = await busy(result, '上传中...').catch(() => undefined)
+  if (reply?.statusCode === 200 && reply.accepted) return p.t('上传成功', 'success')
+  if (await askModal({ text: reasonOf(reply), confirmText: '重新上传' })) await send(path, url, form)
+}
+
+function reasonOf(reply?: UploadReply) {
+  if (!reply) return '上传失败，请检查网络'
+  if (reply.statusCode !== 200) return `服务器返回错误-${reply.statusCode}`
+  return reply.answer ? reply.answer.message || '上传失败' : '上传失败，请重试'
 }

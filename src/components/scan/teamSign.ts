@@ -6,7 +6,7 @@ import { isAllowed } from '@/common/permissions'
 import type { Answer } from '@/common/request'
 import { sessionToken } from '@/common/session'
 import { withTimeout } from '@/common/timing'
-import { askModal, hideOverlay } from '@/kit/feedback'
+import { askModal } from '@/kit/feedback'
 import { sendFile } from '../upload/sendFile'
 
 const LOCATION_MS = 20000
@@ -77,19 +77,17 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   async function submit() {
     if (submitting) return
     submitting = true
-    const refusal = await withTimeout(locate(), LOCATION_MS, '获取定位超时，请到室外空旷处重试')
+    const permission = isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点')
+    const signIn = withTimeout(permission.then(locate), LOCATION_MS, '获取定位超时，请到室外空旷处重试')
       .then(post, (failure: Error) => p.t(failure.message, 'none', 2000))
-      .finally(() => {
-        hideOverlay()
-        submitting = false
-      })
+    // Not before: the overlay would cover the question.
+    await Promise.race([permission, signIn])
+    const refusal = await busy(signIn, '签到中...')
+    submitting = false
     if (refusal) await check(refusal)
   }
 
-  async function locate(): Promise<MapPoint> {
-    const mayLocate = await isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点')
-    // Not before: the overlay would cover the question. It may be answered after the time is up.
-    if (mayLocate && submitting) p.l('签到中...')
+  async function locate(mayLocate: boolean): Promise<MapPoint> {
     const position = mayLocate && await p.location({ highAccuracyExpireTime: 10000 }).catch(() => undefined)
     if (!position) throw new Error('获取定位失败，请检查系统定位是否开启或定位信号较弱')
     return position

@@ -18,7 +18,7 @@ export const isUsableLocalFile = async (path: string) =>
 
 export const unusable = (type: MediaType) => (type === 'video' ? '视频处理失败，请重试或改用拍摄' : '文件处理失败，请重试')
 
-/** Removes the app's own copies. A `file:` path may lead into the user's album and stays. */
-export function removeLocalFiles(paths: string[]) {
-  for (const path of paths) if (/^(saved|blob):/.test(path)) removeFile(path).catch(() => {})
+/** For files that nobody needs any longer; it doesn't matter whether one is gone already. */
+export function removeLocalFiles(paths: (string | undefined)[]) {
+  for (const path of paths) if (path && /^(saved|blob|file):/.test(path)) removeFile(path).catch(() => {})
 }

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import { fileSize, saveFile } from '@/kit/files'
-import { pickMedia, type Media } from '@/kit/media'
+import { fileSize, removeFile, saveFile } from '@/kit/files'
+import { compressVideo, pickMedia, type Media } from '@/kit/media'
 import { useMediaChoice, type ChoiceSettings } from './mediaChoice'
 import type { UploadEntry } from './mediaItem'
 import { addImageWatermark, compressImage } from './watermark/redrawPhoto'
 
+vi.mock('@/common/busy', () => ({ busy: (work: Promise<unknown>) => work }))
 vi.mock('@/common/permissions', () => ({ checkPermissions: async (_: string[], act: () => unknown) => act() }))
-vi.mock('@/kit/feedback')
 vi.mock('@/kit/log')
 vi.mock('@/kit/media')
 vi.mock('@/kit/files', () => ({ fileSize: vi.fn(), removeFile: vi.fn(async () => {}), saveFile: vi.fn() }))
@@ -39,13 +39,16 @@ beforeEach(() => {
   vi.mocked(fileSize).mockResolvedValue(100)
   vi.mocked(saveFile).mockImplementation(async path => path.replace('blob:', 'saved:'))
   vi.mocked(compressImage).mockImplementation(async path => `${path}.small`)
+  vi.mocked(compressVideo).mockImplementation(async path => `${path}.small`)
   vi.mocked(addImageWatermark).mockImplementation(async (path, spec) => (spec ? `${path}.stamped` : path))
 })
 
-it('keeps lasting copies: photos smaller or stamped, GIFs and videos as they are', async () => {
+it('keeps lasting copies alone: photos smaller or stamped, videos smaller, GIFs as they are', async () => {
   const files = [photo('a.JPG'), photo('b.gif'), { ...photo('c.mp4'), kind: 'video' as const }]
-  expect((await choose(files)).urls).toEqual(['saved:a.JPG.small', 'saved:b.gif', 'saved:c.mp4'])
-  expect((await choose(files, { watermark: () => ['3号楼'] })).urls).toEqual(['saved:a.JPG.stamped', 'saved:b.gif', 'saved:c.mp4'])
+  expect((await choose(files)).urls).toEqual(['saved:a.JPG.small', 'saved:b.gif', 'saved:c.mp4.small'])
+  const removed = new Set(vi.mocked(removeFile).mock.calls.flat())
+  expect(removed).toEqual(new Set(['blob:a.JPG', 'blob:a.JPG.small', 'blob:b.gif', 'blob:c.mp4', 'blob:c.mp4.small']))
+  expect((await choose(files, { watermark: () => ['3号楼'] })).urls).toEqual(['saved:a.JPG.stamped', 'saved:b.gif', 'saved:c.mp4.small'])
 })
 
 it.each<[string, Media[], Partial<ChoiceSettings>, string]>([

@@ -1,9 +1,9 @@
 import type { Ref } from 'vue'
+import { busy } from '@/common/busy'
 import { checkPermissions } from '@/common/permissions'
-import { hideOverlay, showOverlay } from '@/kit/feedback'
 import { fileSize, saveFile } from '@/kit/files'
 import { log } from '@/kit/log'
-import { pickMedia, pickPhotos, type Media, type MediaSource } from '@/kit/media'
+import { compressVideo, pickMedia, pickPhotos, type Media, type MediaSource } from '@/kit/media'
 import { getFileExt, isGifFile, isUsableLocalFile, removeLocalFiles, unusable } from './localFile'
 import { toEntry, type UploadEntry } from './mediaItem'
 import { addImageWatermark, compressImage } from './watermark/redrawPhoto'
@@ -60,23 +60,27 @@ export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, 
   }
 
   async function choose() {
-    const { video, sourceType, multiple, cancelLimit, compress } = settings
+    const { video, sourceType, multiple, cancelLimit } = settings
     const most = !multiple ? 1 : cancelLimit ? room() : Math.min(room(), MOST_AT_ONCE)
     const pick = video ? pickMedia : pickPhotos
-    const picked = await pick({ count: most, sources: sourceType, compressed: compress }).catch(report.chooseFail)
+    const picked = await pick({ count: most, sources: sourceType }).catch(report.chooseFail)
     if (picked) await take(picked)
   }
 
   async function take(picked: Media[]) {
-    const { compress, watermark, multiple } = settings
+    const { compress, watermark } = settings
+    const work = prepareAll(picked)
+    report.chosen(await (compress || watermark ? busy(work, watermark ? '处理中...' : '压缩中...') : work))
+  }
+
+  async function prepareAll(picked: Media[]) {
     const added: UploadEntry[] = []
-    if (compress || watermark) showOverlay(watermark ? '处理中...' : '压缩中...')
-    for (const file of multiple ? picked : picked.slice(0, 1)) {
+    for (const file of settings.multiple ? picked : picked.slice(0, 1)) {
       const item = isRefused(file) ? undefined : await prepare(file)
       if (item) added.push(add(item))
+      removeLocalFiles([file.path, file.thumbnail].filter(path => path !== item?.url && path !== item?.cover))
     }
-    if (compress || watermark) hideOverlay()
-    report.chosen(added)
+    return added
   }
 
   /** Says why, when a file can't be taken. */
@@ -95,16 +99,15 @@ export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, 
   }
 
   async function prepare(file: Media): Promise<UploadEntry | undefined> {
-    const ready = file.kind === 'image' && !isGifFile(file.name) ? await preparePhoto(file.path) : file.path
+    const ready = await shrink(file)
     const size = await fileSize(ready).catch(() => file.size)
     if (size > settings.maxSize) {
-      removeLocalFiles([ready, file.path])
+      removeLocalFiles([ready])
       report.oversize(file)
       report.tip('超出允许的文件大小')
       return
     }
     const path = await persistForCache(ready)
-    if (file.path !== path) removeLocalFiles([file.path])
     if (!await isUsableLocalFile(path)) {
       removeLocalFiles([path])
       report.tip(unusable(file.kind))
@@ -114,6 +117,11 @@ export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, 
     const cover = file.thumbnail ? await persistForCache(file.thumbnail) : ''
     const details = { ...file, path: ready, originPath: file.path, size }
     return { ...toEntry({ url: path, type: file.kind, cover, file: details }), error: false }
+  }
+
+  function shrink({ kind, name, path }: Media) {
+    if (kind === 'video') return settings.compress ? compressVideo(path) : path
+    return isGifFile(name) ? path : preparePhoto(path)
   }
 
   /** A photo whose watermark can't be drawn goes up without one. */

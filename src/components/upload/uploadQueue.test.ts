@@ -42,9 +42,9 @@ const settled = () => new Promise<void>(resolve => { setTimeout(resolve) })
 const accepted = (xfileid: number) => ({ status: 1000, data: { xfileid, url: `/files/${xfileid}.jpg` } })
 const saved = (...names: string[]): MediaItem[] => names.map(name => ({ url: `saved:/${name}` }))
 
-function start(list: MediaItem[] = []) {
+function start(list: MediaItem[] = [], { keepsFiles = false } = {}) {
   const page = { list, failures: [] as unknown[], uploaded: 0 }
-  const settings = reactive({ action: 'https://server/upload', name: 'file', resUrlKey: 'url', coverUrlKey: 'cover_url', thumbUrlKey: 'thumb_url' })
+  const settings = reactive({ action: 'https://server/upload', name: 'file', resUrlKey: 'url', coverUrlKey: 'cover_url', thumbUrlKey: 'thumb_url', keepsFiles })
   const scope = effectScope()
   const queue = scope.run(() => useUploadQueue(settings, {
     input: items => { page.list = items },
@@ -136,8 +136,11 @@ it('follows the list that the page sets during an upload', async () => {
   expect(vi.mocked(removeFile).mock.calls).toEqual([['saved:/b'], ['saved:/a'], ['saved:/c']])
 })
 
-it('leaves everything as the page last knew it when the page closes during an upload', async () => {
-  const { page, queue, leave } = start(saved('a', 'b'))
+it.each([
+  ['and takes the files along', false, ['saved:/a', 'saved:/b', 'saved:/c']],
+  ['and leaves a draft its files', true, ['saved:/c']],
+])('ends an upload when the page closes, %s', async (_, keepsFiles, removed) => {
+  const { page, queue, leave } = start(saved('a', 'b'), { keepsFiles })
   queue.send()
   await settled()
   leave()
@@ -149,7 +152,7 @@ it('leaves everything as the page last knew it when the page closes during an up
   await settled()
   expect(uploads).toHaveLength(1)
   expect(page.list).toEqual(saved('a', 'b'))
-  expect(removeFile).not.toHaveBeenCalled()
+  expect(vi.mocked(removeFile).mock.calls.flat()).toEqual(removed)
 })
 
 it('fails a photo whose file has gone, and goes on with the next', async () => {

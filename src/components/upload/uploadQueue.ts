@@ -23,6 +23,8 @@ export interface QueueSettings {
   thumbUrlKey: string
   /** False, or a failure, passes the item over. */
   beforeUpload?: (position: number, items: UploadEntry[]) => unknown
+  /** The page keeps its list beyond the control, as a draft for instance: the files of what isn't up yet stay with it. */
+  keepsFiles?: boolean
 }
 
 /** A refused answer, a transfer that broke off, or a file that can't be sent. */
@@ -163,18 +165,22 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
 
   function leave(gone: UploadEntry[]) {
     if (current && gone.includes(current)) abort()
+    if (isClosed && settings.keepsFiles) return
     const needed = items.value.flatMap(({ url, cover }) => [url, cover])
     removeLocalFiles(gone.flatMap(({ url, cover }) => [url, cover]).filter(path => !needed.includes(path)))
   }
 
-  // The page may have kept its list as a draft, which names the files of photos that aren't up yet. They must stay.
   onScopeDispose(() => {
     isClosed = true
-    items.value = []
-    abort()
+    leave(items.value.splice(0))
   })
 
   function add(item: UploadEntry) {
+    if (isClosed) {
+      // It was compressed until now, and no draft names it.
+      removeLocalFiles([item.url, item.cover])
+      return item
+    }
     items.value.push(item)
     return items.value[items.value.length - 1]!
   }

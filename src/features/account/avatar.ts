@@ -2,6 +2,7 @@ import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
+import { removeLocalFiles } from '@/components/upload/localFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { chooseAction, showToast } from '@/kit/feedback'
 import { dataAddress, readFile, saveToAlbum } from '@/kit/files'
@@ -15,10 +16,12 @@ export const avatarUrl = (path?: string) => (path ? BASE_URL + path : DEFAULT_AV
 /** Lets the user pick a new picture; `onChanged` gets its address once the server has it. */
 export function changeAvatar(purpose: string, onChanged: (url: string) => void) {
   return p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
-    const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'], compressed: true })
+    const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] })
     if (!photo) return
-    const small = await readFile(await compressImage(photo.path, { maxSide: 640 }))
-    const { data } = await busy(api.updateHeader<{ url: string }>({ pictrue: await dataAddress(small) }))
+    const small = await compressImage(photo.path, { maxSide: 640 })
+    const pictrue = await dataAddress(await readFile(small))
+    removeLocalFiles([photo.path, small])
+    const { data } = await busy(api.updateHeader<{ url: string }>({ pictrue }))
     onChanged(avatarUrl(data.url))
   }, purpose)
 }

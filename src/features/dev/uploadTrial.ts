@@ -1,11 +1,12 @@
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { sessionToken } from '@/common/session'
+import { removeLocalFiles } from '@/components/upload/localFile'
 import { sendFile } from '@/components/upload/sendFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { chooseFiles } from '@/kit/chooseFiles'
-import { hideOverlay, showOverlay } from '@/kit/feedback'
-import { fileSize, fileUrl, readFile, removeFile, saveFile, tempFile } from '@/kit/files'
-import { pickMedia, pickPhotos, recordVideo, type Media } from '@/kit/media'
+import { fileSize, fileUrl, readFile, saveFile, tempFile } from '@/kit/files'
+import { compressVideo, pickMedia, pickPhotos, recordVideo, type Media } from '@/kit/media'
 import type { WriteLog } from './trialLog'
 
 export interface TrialCase {
@@ -30,7 +31,7 @@ export const trialCases: TrialCase[] = [
     pick: async () => (await chooseFiles({ accept: 'video/*' }))
       .map(file => ({ path: tempFile(file), size: file.size, kind: 'video', name: file.name })),
   },
-  { id: 'video-camera', title: 'recordVideo 录像', source: 'camera', pick: () => recordVideo({ maxSeconds: 60, camera: 'back' }) },
+  { id: 'video-camera', title: 'recordVideo 录像', source: 'camera', pick: async () => [await recordVideo(60)] },
   { id: 'image-album', title: 'pickPhotos 相册', source: 'album', pick: () => pickPhotos({ count: 1, sources: ['album'] }) },
 ]
 
@@ -61,9 +62,11 @@ export async function runTrial({ title, source, pick }: TrialCase, write: WriteL
   write('选择原始结果', files)
   write('归一化文件列表', files.map(file => ({ ...file, ...describePath(file.path) })))
   if (!files.length) return write('无文件', '选择结果和临时路径都为空，服务器会回答“上传文件不能为空”', 'error')
-  showOverlay('处理中...')
+  await busy(inspectAll(files, write), '处理中...')
+}
+
+async function inspectAll(files: Media[], write: WriteLog) {
   for (const [index, file] of files.entries()) await inspect(file, `文件${index + 1} `, write)
-  hideOverlay()
 }
 
 async function inspect(file: Media, prefix: string, write: WriteLog) {
@@ -88,8 +91,8 @@ async function inspect(file: Media, prefix: string, write: WriteLog) {
 
   const kind = file.kind === 'video' || file.duration ? 'video' : file.kind
   write(`${prefix}判定类型`, kind)
-  if (kind === 'video') write(`${prefix}压缩`, '跳过：视频按原文件上传')
-  const compressed = kind === 'image' ? await attempt('压缩', () => compressImage(file.path, { maxWidth: 1920 })) : undefined
+  const compressed = await attempt('压缩', () =>
+    (kind === 'video' ? compressVideo(file.path) : compressImage(file.path, { maxWidth: 1920 })))
   if (compressed) await lookAt('压缩后文件信息', compressed)
 
   const compressedPath = compressed ?? file.path
@@ -102,7 +105,7 @@ async function inspect(file: Media, prefix: string, write: WriteLog) {
   await upload(file.path, `${prefix}原路径 `, write)
   if (sameAsOrigin) write(`${prefix}跳过转存上传`, '转存失败或路径没变')
   else await upload(persistedPath, `${prefix}转存路径 `, write)
-  if (saved) await removeFile(saved)
+  removeLocalFiles([file.path, file.thumbnail, compressed, saved])
 }
 
 async function upload(path: string, label: string, write: WriteLog) {
