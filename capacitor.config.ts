@@ -8,6 +8,8 @@ export default {
   plugins: {
     // The server need not know a web view's origin: requests leave through the phone's own network layer.
     CapacitorHttp: { enabled: true },
+    // The phones' answers to the chat app need settings of their own: native/chatApp.yaml.
+    CapacitorWechat: { appId: process.env.VITE_CHAT_APP_ID, universalLink: process.env.VITE_CHAT_APP_LINK },
     // The app shows a message that comes while it runs by itself.
     PushNotifications: { presentationOptions: [] },
     // Light text over the theme colour; the pages draw up to the screen's top edge.

@@ -9,6 +9,7 @@ public class MainActivity extends BridgeActivity {
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         registerPlugin(FileTransfer.class);
+        registerPlugin(FilmRecorder.class);
         super.onCreate(savedInstanceState);
         EdgeToEdge.enable(this);
     }

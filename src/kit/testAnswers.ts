@@ -21,7 +21,6 @@ export interface PhoneAnswers {
   shortcutPath: string
   contacts: Contact[]
   installedApps: string[]
-  chatService: boolean
   /** Collects what the app does with the phone, in place of doing it. */
   actions: { action: string; details: unknown }[]
 }

@@ -7,6 +7,7 @@ import { device, platform } from '@/kit/device'
 import { askModal } from '@/kit/feedback'
 import { appInstalled, openBrowser, openStore, startApp } from '@/kit/otherApps'
 import { openAddress } from '@/kit/pages'
+import type { PhoneError } from '@/kit/phoneError'
 import { openMiniProgram } from '@/kit/share'
 import { storage } from '@/kit/storage'
 
@@ -54,15 +55,18 @@ export function useAdverts() {
   return { adverts, autoplay, swiperCurrent, load }
 }
 
-/** `chatService`: whether the phone can open the chat app's mini programs. */
-export async function clickAd(advert: HomeAdvert, chatService: boolean) {
-  const { type, url, appoint_type, appoint_url } = advert
+export async function clickAd(advert: HomeAdvert) {
+  const { type, url } = advert
   if (type === 1) return openAddress(url)
   if (type === 2) return openBrowser(url)
   if (type === 3) return platform() === 'ios' ? openOnIos(advert) : openOnAndroid(advert)
-  if (type !== 4 || !url) return
-  if (chatService) await openMiniProgram({ id: url, type: appoint_type, path: appoint_url })
-  else p.t('未获取到微信小程序分享链接，跳转失败')
+  if (type === 4 && url) return openChatProgram(advert)
+}
+
+async function openChatProgram({ url, appoint_type, appoint_url }: HomeAdvert) {
+  await openMiniProgram({ id: url, type: Number(appoint_type) || 0, path: appoint_url }).catch(({ errMsg }: PhoneError) => {
+    if (!errMsg.includes('cancel')) p.t('未获取到微信小程序分享链接，跳转失败')
+  })
 }
 
 async function openOnAndroid(advert: HomeAdvert) {
