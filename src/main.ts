@@ -9,6 +9,7 @@ import { log } from '@/kit/log'
 import { pageStack, pressBack, startPageStack } from '@/kit/pages'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
+import { guardTaps } from '@/kit/taps'
 import { version, versionCode } from '../package.json'
 import { theme } from './config'
 import { pageTable, windowDefaults } from './pages'
@@ -39,6 +40,7 @@ async function start() {
 
   const app = createApp(App).use(createPinia()).directive('button', pressEffect)
   installMembers(app)
+  guardTaps()
   // The launch picture stands until there is a page, or the question what to do without one.
   const launched = watchEffect(() => {
     if (!pageStack.value.length && !feedback.modals.value.length) return

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 
 type Point = [x: number, y: number]
 
@@ -16,5 +16,27 @@ export async function drag(page: Page, ...fingers: { from: Point; to: Point }[])
   await touch('touchStart', 0)
   for (let step = 1; step <= 5; step++) await touch('touchMove', step / 5)
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await devtools.detach()
+}
+
+/** Taps several times in the same place, so many ms apart by the events' own clock, however slow the computer is. */
+export async function tapAgain(page: Page, thing: Locator, { times = 2, every = 120, by = 'finger' } = {}) {
+  await thing.hover()
+  const box = (await thing.boundingBox())!
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+  const devtools = await page.context().newCDPSession(page)
+  const start = Date.now()
+  for (let count = 1; count <= times; count++) {
+    const timestamp = (start + count * every) / 1000
+    if (by === 'mouse') {
+      const press = { x, y, button: 'left', clickCount: count, timestamp } as const
+      await devtools.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...press })
+      await devtools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...press })
+    } else {
+      await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp })
+      await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+    }
+    await page.waitForTimeout(every)
+  }
   await devtools.detach()
 }

@@ -1,5 +1,5 @@
 import { accounts, expect, test } from './app'
-import { drag } from './fingers'
+import { drag, tapAgain } from './fingers'
 
 test('a finger or mouse turns the page, but moves a picture that a pinch has enlarged', async ({ page }) => {
   const list = ['safety-month', 'stock-taking'].map(name => ({ url: `/files/adverts/${name}.jpg`, remark: name }))
@@ -32,7 +32,7 @@ test.describe('a picture on the whole screen', () => {
   test('is saved by a long press and closed by a tap', async ({ page, signIn }) => {
     await signIn(accounts.worker)
     await page.getByRole('button', { name: '头像' }).click()
-    await page.getByText('查看大图').click()
+    await tapAgain(page, page.getByText('查看大图'))
     const picture = page.getByRole('dialog', { name: '图片预览' })
     await picture.click({ delay: 600 })
     await page.getByText('保存图片').click()

@@ -1,0 +1,52 @@
+import type { Locator } from '@playwright/test'
+import { expect, test } from './app'
+import { tapAgain } from './fingers'
+
+for (const by of ['finger', 'mouse']) {
+  test(`a double tap by ${by} does one thing`, async ({ page }) => {
+    await page.goto('/#/pages/dev/devIndex')
+    const twice = (thing: Locator) => tapAgain(page, thing, { by })
+
+    const options = page.getByRole('listbox')
+    await twice(page.getByRole('button', { name: '滨江新城' }).first())
+    await expect(options).toBeVisible()
+    await twice(page.getByRole('option', { name: '18号楼' }))
+    await expect(options).toBeHidden()
+    await expect(page.getByRole('button', { name: '18号楼' })).toBeVisible()
+
+    const menu = page.getByRole('button', { name: '下拉菜单' })
+    await twice(menu)
+    await twice(page.getByRole('menuitem', { name: '编辑' }))
+    await expect(menu).toHaveText('下拉菜单（1次）')
+
+    const done = page.getByText('提交成功')
+    await twice(page.getByText('完成', { exact: true }))
+    await expect(done).toBeVisible()
+    await twice(page.getByRole('button', { name: '关闭' }))
+    await expect(done).toBeHidden()
+
+    await twice(page.getByText('Select 增删改测试'))
+    await twice(page.getByRole('button', { name: '打开选择器' }))
+    await twice(page.getByRole('button', { name: '删除选项二' }))
+    await expect(page.getByText('确定删除「选项二」吗？')).toBeVisible()
+    await expect(page.getByText('删除成功')).toBeHidden()
+  })
+}
+
+test('quick taps on the same control all count, and so does one soon after a sheet has opened', async ({ page }) => {
+  await page.goto('/#/pages/dev/devIndex')
+  const stepper = page.locator('.van-stepper')
+  await tapAgain(page, stepper.locator('.van-stepper__plus'), { times: 6, every: 80 })
+  await expect(stepper.getByRole('spinbutton')).toHaveValue('7')
+
+  await tapAgain(page, page.getByRole('button', { name: '滨江新城' }).first(), { every: 320 })
+  await expect(page.getByRole('listbox')).toBeHidden()
+})
+
+test('a held Enter key asks one question and leaves it open', async ({ page }) => {
+  await page.goto('/#/pages/dev/selectCrud')
+  await page.getByRole('button', { name: '打开选择器' }).click()
+  await page.getByRole('button', { name: '删除选项二' }).focus()
+  for (let repeated = 0; repeated < 3; repeated++) await page.keyboard.down('Enter')
+  await expect(page.getByText('确定删除「选项二」吗？')).toHaveCount(1)
+})
