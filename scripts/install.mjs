@@ -6,7 +6,7 @@ const packagesIn = file => (existsSync(file) ? JSON.parse(readFileSync(file, 'ut
 
 const installed = packagesIn('node_modules/.package-lock.json')
 const isComplete = Object.entries(packagesIn('package-lock.json'))
-  .every(([path, { version, optional }]) => !path || optional || installed[path]?.version === version)
+  .every(([path, { version, optional }]) => !path || optional || (installed[path]?.version === version && existsSync(path)))
 
 if (!isComplete) {
   console.log('Installing packages, this takes up to a minute …')
