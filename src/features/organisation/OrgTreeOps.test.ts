@@ -88,7 +88,8 @@ it('lets holders stand in their departments, where they can be picked', () => {
   const post: OrgNode = { id: 42, pid: 41, name: '会计', node_type: 2, holder_id: 8, holder_name: '' }
   const tree = ops.setTreeDisabledByUser(ops.expandPositionHolders(ops.addTreeOriginId([held, post])))
   expect(tree[0]!.children).toEqual([{
-    id: '41-holder', originId: 7, pid: 41, name: '周敏', position: '财务部', mobile: '', isUser: 1, isLeader: 0, isAdmin: 0, isMe: 0, disabled: false,
+    id: '41-holder', originId: 7, pid: 41, name: '周敏', position: '财务部', mobile: '',
+    isUser: 1, isLeader: 0, isAdmin: 0, isMe: 0, disabled: false,
   }])
   expect(tree[1]).toMatchObject({ originId: 42, disabled: true })
   expect(tree[1]!.children).toBeUndefined()
