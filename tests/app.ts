@@ -11,6 +11,14 @@ export { accounts, expect }
 /** The app's page on top; those below it stay alive. */
 export const top = (page: Page) => page.locator('section.page:not([inert])')
 
+/** The app goes to the background and comes back. */
+export const throughBackground = (page: Page) => page.evaluate(() => {
+  for (const state of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+})
+
 interface ForEachJourney {
   /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */
   server: Server

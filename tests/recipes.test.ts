@@ -1,15 +1,9 @@
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 
 const { manager, worker, administrator } = accounts
 
 const pushTo = (address: string) =>
   dispatchEvent(new CustomEvent('phone:pushTapped', { detail: { redirect_url: address } }))
-
-/** The app goes to the background, or comes back from there. */
-function goTo(state: DocumentVisibilityState) {
-  Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-  document.dispatchEvent(new Event('visibilitychange'))
-}
 
 test('a form that is saved leaves, also under a page that was opened over it meanwhile', async ({ page, server, signIn, top }) => {
   await signIn(worker)
@@ -48,9 +42,8 @@ test('a question is asked on its own page only', async ({ page, signIn, top }) =
 test('a return from the background shows the page again', async ({ page, server, signIn, top }) => {
   await signIn(administrator, '/pages/user/blacklist/blacklist')
   await expect(top.getByText('冯二宝')).toBeVisible()
-  await page.evaluate(goTo, 'hidden' as const)
   server.state.blacklist.length = 0
-  await page.evaluate(goTo, 'visible' as const)
+  await throughBackground(page)
   await expect(top.getByText('暂无黑名单人员')).toBeVisible()
 })
 

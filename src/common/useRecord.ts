@@ -1,44 +1,55 @@
-import { ref, shallowRef, type Ref } from 'vue'
-import { onShowRefresh } from '@/kit/pages'
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { onShow, onShowRefresh } from '@/kit/pages'
 import { busy } from './busy'
 import { latest } from './latest'
 
 interface Loading {
-  /** Without the overlay. */
+  /** Without the overlay; what is asked may keep its failure to itself too. */
   isSilent?: boolean
 }
 
-function useLoading<T>(target: Ref<T | undefined>, ask: () => Promise<T>, apply: (answer: T) => void, { isSilent }: Loading) {
-  const hasFailed = ref(false)
+interface Reloading extends Loading {
+  /** Whenever the page is shown, or only when a page above has saved something. */
+  reloads?: 'shown' | 'saved'
+}
+
+type Ask<T> = (loading: Loading) => Promise<T>
+
+function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: T) => void, usual: Loading) {
+  const lastFailed = ref(false)
   const turns = latest()
 
-  async function load() {
+  async function load(loading = usual) {
     const isCurrent = turns.start()
-    hasFailed.value = false
+    if (!loading.isSilent) lastFailed.value = false
     try {
-      const answer = await (isSilent ? ask() : busy(ask()))
-      if (isCurrent()) apply(answer)
+      const answering = turns.whileCurrent(ask(loading))
+      const answer = await (loading.isSilent ? answering : busy(answering))
+      if (!isCurrent()) return
+      apply(answer)
+      lastFailed.value = false
     } catch {
       // The user has been told why; what stands already stays.
-      if (isCurrent()) hasFailed.value = target.value === undefined
+      if (isCurrent()) lastFailed.value = true
     }
   }
-  return { hasFailed, load }
+  return { hasFailed: computed(() => lastFailed.value && target.value === undefined), load }
 }
 
 /**
  * One thing that a page shows: loaded by itself, and again once a page above has saved something. Where it couldn't be
  * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again.
  */
-export function useRecord<T>(ask: () => Promise<T>, loading: Loading = {}) {
+export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', ...loading }: Reloading = {}) {
   const record = shallowRef<T>()
   const { hasFailed, load } = useLoading(record, ask, answer => { record.value = answer }, loading)
-  onShowRefresh(load)
+  if (reloads === 'shown') onShow(() => load())
+  else onShowRefresh(() => load())
   return { record, hasFailed, load }
 }
 
 /** One thing that a page lets change: loaded once, so that nothing is ever put over what was typed. */
-export function useForm<T extends object>(ask: () => Promise<T>, loading: Loading = {}) {
+export function useForm<T extends object>(ask: Ask<T>, loading: Loading = {}) {
   const form = ref() as Ref<T | undefined>
   const { hasFailed, load } = useLoading(form, ask, answer => { form.value ??= answer }, loading)
   void load()
