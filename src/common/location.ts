@@ -6,6 +6,8 @@ import { getPosition, type Position, type PositionOptions } from '@/kit/location
 export interface LocationOptions extends PositionOptions {
   /** Looks up the postal address too. */
   geocode?: boolean
+  /** A failure is told to the caller only. */
+  isSilent?: boolean
 }
 
 /** A position in the map service's coordinates, as the decimal texts that it wrote. */
@@ -62,20 +64,20 @@ async function askMap(path: string, query: Record<string, string>) {
 }
 
 /** The phone's position in map coordinates. A failed address look-up leaves the position good. */
-export async function location({ geocode = false, ...options }: LocationOptions = {}): Promise<LocationResult> {
+export async function location({ geocode = false, isSilent, ...options }: LocationOptions = {}): Promise<LocationResult> {
   const reading = await getPosition(options)
-  const point = await coordtransform(reading.longitude, reading.latitude)
+  const point = await coordtransform(reading.longitude, reading.latitude, { isSilent })
   const address = geocode ? await regeo(point.longitude, point.latitude).catch(() => undefined) : undefined
   return { ...reading, ...point, ...(address && { address }) }
 }
 
-export async function coordtransform(lng: Degrees, lat: Degrees): Promise<MapPoint> {
-  const answer = await askMap('v3/assistant/coordinate/convert', { locations: `${lng},${lat}`, coordsys: 'gps' }).catch(() => {
-    showToast('坐标转换失败')
-    throw new Error('坐标转换失败')
-  })
+export async function coordtransform(
+  lng: Degrees, lat: Degrees, { isSilent }: Pick<LocationOptions, 'isSilent'> = {},
+): Promise<MapPoint> {
+  const query = { locations: `${lng},${lat}`, coordsys: 'gps' }
+  const answer = await askMap('v3/assistant/coordinate/convert', query).catch((): MapAnswer => ({ status: 0, info: '坐标转换失败' }))
   if (!succeeded(answer)) {
-    showToast(answer?.info ?? '坐标转换失败')
+    if (!isSilent) showToast(answer?.info ?? '坐标转换失败')
     throw answer
   }
   const [longitude = '', latitude = ''] = (answer.locations ?? '').split(',')

@@ -21,6 +21,9 @@ export interface PositionOptions {
   highAccuracyExpireTime?: number
 }
 
+/** A browser that finds nothing would look for ever. */
+const ROUGH_MS = 10000
+
 /** The browser's code and the phone's for a reading that didn't come in time. */
 const TOO_LATE: unknown[] = [3, 'OS-PLUG-GLOC-0010']
 
@@ -29,7 +32,7 @@ export async function getPosition({ isHighAccuracy = true, highAccuracyExpireTim
   if (prepared && 'errMsg' in prepared) throw new PhoneError(prepared.errMsg)
   if (prepared) return prepared
 
-  const rough = () => read({ enableHighAccuracy: false })
+  const rough = () => read({ enableHighAccuracy: false, timeout: ROUGH_MS })
   const reading = isHighAccuracy
     ? read({ enableHighAccuracy: true, timeout: highAccuracyExpireTime })
         .catch(error => (TOO_LATE.includes(error.code) ? rough() : Promise.reject(error)))
@@ -37,7 +40,7 @@ export async function getPosition({ isHighAccuracy = true, highAccuracyExpireTim
   return reading.catch(failAs('getLocation'))
 }
 
-async function read(options: { enableHighAccuracy: boolean; timeout?: number }): Promise<Position> {
+async function read(options: { enableHighAccuracy: boolean; timeout: number }): Promise<Position> {
   const { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed } = await (onPhone() ? askPhone : askBrowser)(options)
   return { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed }
 }

@@ -80,6 +80,14 @@ export async function cameraAuthorized() {
   return (await Camera.checkPermissions()).camera === 'granted'
 }
 
+/** Whether the position can be read without a question to the user, on iOS and in a browser too. */
+export async function locationAuthorized() {
+  const prepared = answer('permissions')?.ACCESS_FINE_LOCATION
+  if (prepared) return prepared === 'granted'
+  const { Geolocation } = await import('@capacitor/geolocation')
+  return Geolocation.checkPermissions().then(({ location }) => location === 'granted', () => false)
+}
+
 export async function openAppSettings() {
   if (noted('openAppSettings') || !onPhone()) return
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
