@@ -1,25 +1,61 @@
-import { accounts, expect, test } from './app'
+import type { Page } from '@playwright/test'
+import { accounts, expect, test, throughBackground } from './app'
 
 const { manager, worker, guest, examinee, applicant, newcomer, stranger } = accounts
 
-test('switching the identity changes menu and record', async ({ page, server, signIn }) => {
+const DONE = { status: 1000, message: '', data: null }
+
+const signOut = async (page: Page) => {
+  await page.getByRole('button', { name: '签退 下班打卡' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+}
+
+test('switching the identity changes menu and record, once and however long it takes', async ({ page, server, signIn }) => {
   await signIn(manager)
   await page.getByText(`Hi、${manager.name}`).click()
   const other = page.locator('.project:not([aria-current=true])').first()
   const name = (await other.locator('.name').innerText()).trim()
-  await other.click()
+  let answer = () => {}
+  server.fail('v2/app/user/upUserIdentitiesDefaultId', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  await other.dblclick()
+  await throughBackground(page)
+  await expect.poll(() => server.sent('user/getinfo').length).toBe(2)
+  answer()
   await expect(page.getByText('切换成功')).toBeVisible()
 
   await page.getByText(`Hi、${manager.name}`).click()
   await expect(page.locator('.project[aria-current=true]')).toContainText(name)
-  expect(server.sent('user/getinfo').length).toBeGreaterThan(1)
+  expect(server.sent('v2/app/user/upUserIdentitiesDefaultId')).toHaveLength(1)
+})
+
+test('a home that did not load says so and loads by itself later, while people can sign out', async ({ page, server, signIn }) => {
+  server.fail('v5/user/identities', { isLost: true }, Infinity)
+  await signIn(manager)
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
+
+  // A record without its id is none.
+  server.fail('user/getinfo', { body: { ...DONE, data: { Name: '无名' } } }, Infinity)
+  server.fail('v5/user/identities', '', 0)
+  await expect.poll(() => server.sent('user/getinfo').length).toBeGreaterThan(1)
+  await expect(page.getByText('加载失败')).toBeVisible()
+  server.fail('user/getinfo', '', 0)
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  await expect(page.getByText('加载失败')).toBeHidden()
+})
+
+test('refused counts are asked for again without a word', async ({ page, server, signIn }) => {
+  server.fail('v5/approval/count', '今天系统维护', Infinity)
+  await signIn(manager)
+  const complaint = page.getByText('今天系统维护').waitFor().then(() => 'complaint', () => '')
+  const nextRound = expect.poll(() => server.sent('v5/approval/count').length).toBeGreaterThan(1).then(() => 'next round')
+  expect(await Promise.race([complaint, nextRound])).toBe('next round')
 })
 
 test('a worker signs in on the site and out again', async ({ page, signIn }) => {
   await signIn(worker)
   // The server signs people in who stand on their site.
-  await page.getByRole('button', { name: '签退 下班打卡' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await signOut(page)
   await expect(page.getByText('下班打卡成功')).toBeVisible()
   await page.getByRole('button', { name: '我知道了' }).click()
   await expect(page.getByRole('button', { name: '签到 上班打卡', exact: true })).toBeVisible()
@@ -28,18 +64,54 @@ test('a worker signs in on the site and out again', async ({ page, signIn }) => 
 test('nobody signs out from far away', async ({ page, server, context, signIn }) => {
   await signIn(manager)
   await context.setGeolocation({ latitude: 31.9, longitude: 121.9 })
-  await page.getByRole('button', { name: '签退 下班打卡' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await signOut(page)
   await expect(page.getByText('当前位置在此项目签退范围之外，无法签退')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
   expect(server.sent('signed/modifypost')).toHaveLength(0)
 })
 
+for (const [kind, account, path] of [
+  ['one\'s own sign-in', manager, 'signed/modifypost'],
+  ['a team sign-in', guest, 'v5/team-signed/end'],
+] as const) {
+  test(`${kind} ends also when the server tells it late and the app was away meanwhile`, async ({ page, server, signIn }) => {
+    let answer = () => {}
+    server.fail(path, { delay: new Promise<void>(resolve => { answer = resolve }), body: DONE })
+    await signIn(account)
+    await signOut(page)
+    await expect.poll(() => server.sent(path).length).toBe(1)
+
+    // By now the server takes the user for signed out, and would sign in anybody who says where they are.
+    server.state.signIns.length = 0
+    await throughBackground(page)
+    const rounds = server.sent('v5/message/getnum').length
+    await expect.poll(() => server.sent('v5/message/getnum').length).toBeGreaterThan(rounds + 1)
+    expect(server.state.signIns).toHaveLength(0)
+    answer()
+    await expect(page.getByText('下班打卡成功')).toBeVisible()
+    await expect(page.getByText('加载中')).toBeHidden()
+  })
+}
+
+test.describe('on Android', () => {
+  test.use({ phone: { platform: 'android', permissions: { ACCESS_FINE_LOCATION: 'allows' } } })
+
+  test('the position is asked for, with the reason, by a sign-out and never before', async ({ page, server, signIn }) => {
+    await signIn(worker)
+    await expect(page.getByRole('button', { name: '签到 上班打卡', exact: true })).toBeVisible()
+    await signIn(manager)
+    await signOut(page)
+    await expect(page.getByText('权限说明')).toBeVisible()
+    expect(server.sent('v5/signed/checksigned').filter(({ params }) => 'latitude' in params)).toHaveLength(0)
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('下班打卡成功')).toBeVisible()
+  })
+})
+
 test('a team sign-in ends with its hours', async ({ page, signIn }) => {
   await signIn(guest)
-  await page.getByRole('button', { name: '签退 下班打卡' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await signOut(page)
   await expect(page.getByText(/本次工时 .+（折合 .+ 工日）/)).toBeVisible()
 })
 

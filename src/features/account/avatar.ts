@@ -1,6 +1,6 @@
-import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
+import { getImg } from '@/common/pictures'
 import { p } from '@/common/p'
 import { removeLocalFiles } from '@/components/upload/localFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
@@ -11,7 +11,7 @@ import { showPictures } from '@/kit/pictures'
 
 export const DEFAULT_AVATAR = '/static/img/default-avtor.png'
 
-export const avatarUrl = (path?: string) => (path ? BASE_URL + path : DEFAULT_AVATAR)
+export const avatarUrl = (path?: string) => (path ? getImg(path) : DEFAULT_AVATAR)
 
 /** Lets the user pick a new picture; `onChanged` gets its address once the server has it. */
 export function changeAvatar(purpose: string, onChanged: (url: string) => void) {

@@ -1,3 +1,5 @@
+import { storage } from '@/kit/storage'
+
 /** An entry of the menu that the server grants; `ImgName` is both its route code and its icon. */
 export interface MenuItem {
   Name: string
@@ -11,3 +13,8 @@ export interface MenuItem {
 export interface MenuGroup {
   child: MenuItem[]
 }
+
+export const storedMenu = () => storage.get<MenuGroup[]>('menu') ?? []
+
+/** An identity without a menu of its own keeps the last one. */
+export const keepMenu = (groups?: MenuGroup[]) => { if (groups?.length) storage.set('menu', groups) }

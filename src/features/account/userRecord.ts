@@ -1,5 +1,7 @@
-import type { MenuGroup } from './menu'
+import { recordOf } from '@/common/answers'
+import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
+import { keepMenu, type MenuGroup } from './menu'
 
 /** 1 a company identity, 2 a project identity: only then do requests name a project. */
 export type IdentityCategory = 1 | 2
@@ -55,6 +57,13 @@ export function ownPost() {
 
 export const companyId = (record: Partial<UserRecord>) => record.groupid || record.GroupID
 
+/** All pages read their ids from the stored record; one without them must never get there. */
+export function userOf(answer: Answer<UserRecord>) {
+  const user = recordOf(answer)
+  if (!user.ID) throw new Error('用户信息不完整')
+  return user
+}
+
 export const storedUser = () => storage.get<UserRecord>('info')
 
 export function keepUser(record: UserRecord) {
@@ -64,6 +73,7 @@ export function keepUser(record: UserRecord) {
   storage.set('group', companyId(record))
   storage.set('userid', record.ID)
   storage.set('info', record)
+  keepMenu(record.app_menu)
 }
 
 const COPIES = ['dname', 'typename', 'typeID', 'group', 'userid', 'info', 'signpro', 'menu', 'othermenu', 'messageNum', 'arvNum', 'phone']
@@ -74,8 +84,8 @@ export const forgetUser = () => COPIES.forEach(storage.remove)
 /** What of the user's site entry is still open. */
 export const EntryPendingState = { none: 0, exam: 1, approval: 2, review: 4 } as const
 
-export const entryPendingState = ({ labor_entry_pending }: UserRecord) => Number(labor_entry_pending) || EntryPendingState.none
+export const entryPendingState = ({ labor_entry_pending }: Partial<UserRecord>) => Number(labor_entry_pending) || EntryPendingState.none
 
 const isAbsent = (value: unknown) => value === undefined || value === null || value === ''
 
-export const hasNoCompany = ({ has_company }: UserRecord) => !isAbsent(has_company) && Number(has_company) === 0
+export const hasNoCompany = ({ has_company }: Partial<UserRecord>) => !isAbsent(has_company) && Number(has_company) === 0

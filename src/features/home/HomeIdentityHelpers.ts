@@ -1,3 +1,5 @@
+import { listOf } from '@/common/answers'
+import type { Answer } from '@/common/request'
 import type { MenuGroup, MenuItem } from '@/features/account/menu'
 
 /** A company in which the user holds a position. */
@@ -97,18 +99,18 @@ export interface HomeMarqueeItem {
   send_id?: number
 }
 
-type MarqueeGroup =
-  | { type: 0 | '0'; data: { title: string; id: number }[] }
-  | { type: 1 | '1'; data: { title: string; content: string; send_id: number }[] }
-  | { type: 2 | 3 | '2' | '3'; data: { content?: string } }
+export type MarqueeGroup =
+  | { type: 0 | '0'; data?: { title: string; id: number }[] }
+  | { type: 1 | '1'; data?: { title: string; content: string; send_id: number }[] }
+  | { type: 2 | 3 | '2' | '3'; data?: { content?: string } }
 
-export function normalizeHomeMessages(answer: { data?: MarqueeGroup[] }): HomeMarqueeItem[] {
-  return (answer?.data ?? []).flatMap((group): HomeMarqueeItem[] => {
+export function normalizeHomeMessages(answer: Answer<MarqueeGroup[]>): HomeMarqueeItem[] {
+  return listOf(answer).flatMap((group): HomeMarqueeItem[] => {
     switch (group.type) {
       case 0: case '0':
-        return group.data.map(({ title, id }) => ({ Type: 0, content: title, send_id: id }))
+        return (group.data ?? []).map(({ title, id }) => ({ Type: 0, content: title, send_id: id }))
       case 1: case '1':
-        return group.data.map(({ title, content, send_id }) => ({ Type: 1, content: `${title}：${content}`, send_id }))
+        return (group.data ?? []).map(({ title, content, send_id }) => ({ Type: 1, content: `${title}：${content}`, send_id }))
       case 2: case '2': case 3: case '3':
         return group.data?.content ? [{ Type: Number(group.type) as 2 | 3, content: group.data.content }] : []
       default:

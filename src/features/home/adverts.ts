@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { wait } from '@/common/timing'
 import { p } from '@/common/p'
@@ -41,9 +42,8 @@ export function useAdverts() {
   const swiperCurrent = ref(0)
 
   async function load({ is_supper_manager }: UserRecord, isCurrent: () => boolean) {
-    const { data } = await api.v2marketcarousel<HomeAdvert[]>({ device_brand: device.brand })
+    const slides = listOf(await api.v2marketcarousel<HomeAdvert[]>({ device_brand: device.brand }, { isSilent: true }))
     if (!isCurrent()) return
-    const slides = Array.isArray(data) ? data : []
     storage.set('market_carousel', slides)
     adverts.value = is_supper_manager ? [...slides.slice(0, 1), superManagerSlide, ...slides.slice(1)] : slides
     autoplay.value = true
@@ -56,7 +56,8 @@ export function useAdverts() {
 }
 
 export async function clickAd(advert: HomeAdvert) {
-  const { type, url } = advert
+  const { url } = advert
+  const type = Number(advert.type)
   if (type === 1) return openAddress(url)
   if (type === 2) return openBrowser(url)
   if (type === 3) return platform() === 'ios' ? openOnIos(advert) : openOnAndroid(advert)

@@ -61,9 +61,12 @@ describe('menu', () => {
 
 it('turns the message groups into one marquee', () => {
   const answer = {
+    status: 1000,
+    message: '',
     data: [
       { type: '0' as const, data: [{ title: '停电通知', id: 5 }] },
       { type: 1 as const, data: [{ title: '请假', content: '已同意', send_id: 9 }] },
+      { type: 1 as const },
       { type: 2 as const, data: { content: '' } },
       { type: 3 as const, data: { content: '光荣榜' } },
     ],

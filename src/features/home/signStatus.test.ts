@@ -3,8 +3,8 @@ import { isOutOfRange, signState, workedTime, type SignAnswer } from './signStat
 
 const site = { PrjPositionXYVal: '{"Latitude":31,"Longitude":121}', SignRange: '500' }
 
-it.each<[string, SignAnswer | undefined, object]>([
-  ['nothing', undefined, { code: 0, id: 0 }],
+it.each<[string, SignAnswer, object]>([
+  ['nothing', {}, { code: 0, id: 0 }],
   ['a pending transfer', { turn: 1 }, { code: 2 }],
   ['a sign-in', { signed: 1, data: { ID: 7, WorkRemark: '浇筑' } }, { code: 1, id: 7, isOutsideWork: false }],
   ['a transferred one', { signed: 1, data: { ID: 7 }, count: '2' }, { code: 3 }],

@@ -32,7 +32,9 @@ export const notSigned: SignState = {
   code: 0, id: 0, isTeamSign: false, isOutsideWork: false, projectName: '', range: 0, position: {},
 }
 
-export function signState({ signed, is_team_signed, data, count, turn, proname, prodata }: SignAnswer = {}): SignState {
+export const isSignedIn = (state?: SignState) => state?.code === 1 || state?.code === 3
+
+export function signState({ signed, is_team_signed, data, count, turn, proname, prodata }: SignAnswer): SignState {
   if (Number(signed) !== 1) return { ...notSigned, code: turn ? 2 : 0 }
   const isTeamSign = Number(is_team_signed) === 1
   return {

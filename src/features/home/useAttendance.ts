@@ -1,13 +1,17 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
-import type { LocationResult } from '@/common/location'
+import type { MapPoint } from '@/common/location'
 import { m } from '@/common/m'
+import { isAllowed } from '@/common/permissions'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
-import { askModal, hideOverlay } from '@/kit/feedback'
+import { askModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
-import { isOutOfRange, notSigned, signState, workedTime, type SignAnswer } from './signStatus'
+import { locationAuthorized } from '@/kit/permissions'
+import { isOutOfRange, isSignedIn, notSigned, signState, workedTime, type SignAnswer, type SignState } from './signStatus'
 
 const ATTEMPT_EVERY_MS = 60000
 const ATTEMPT_LOCATION_MS = 8000
@@ -20,87 +24,91 @@ export interface SignOutResult {
 
 /** Today's sign-in on the home page: read, attempted by itself, and ended. */
 export function useAttendance(active: Ref<boolean>) {
-  const state = shallowRef(notSigned)
+  /** Nothing until the server has told it. */
+  const state = shallowRef<SignState>()
   const result = shallowRef<SignOutResult | null>(null)
-  const steps = latest()
+  const readings = latest()
   let reading: Promise<void> | null = null
   let nextAttempt = 0
+  let isSigningOut = false
 
-  function dropPending() {
-    steps.drop()
+  function dropReading() {
+    readings.drop()
     reading = null
   }
-  watch(active, isActive => {
-    if (isActive) nextAttempt = 0
-    else dropPending()
-  })
-  onScopeDispose(dropPending)
+  watch(active, () => {
+    dropReading()
+    nextAttempt = 0
+    void refreshStatus({ silent: true })
+  }, { immediate: true })
+  onScopeDispose(dropReading)
 
   /** All callers share one question; a forced one asks anew and drops the answer that is still out. */
   async function refreshStatus({ silent = false, force = false } = {}) {
-    if (!active.value) return
-    if (force) dropPending()
-    reading ??= read()
-    await reading
-    if (!silent) hideOverlay()
+    // What is read while a sign-out is out may be true no longer; the state is read again after it.
+    if (!active.value || isSigningOut) return
+    if (force) dropReading()
+    await (reading ??= read(silent))
   }
 
-  function read() {
-    const isCurrent = steps.current()
-    const question = api.isSigned<SignAnswer>().then(({ data }) => {
+  function read(isSilent: boolean) {
+    const isCurrent = readings.current()
+    const question = api.isSigned<SignAnswer>({}, { isSilent }).then(answer => {
       if (!isCurrent()) return
-      state.value = signState(data)
-      if (state.value.code === 0 || state.value.code === 2) void attemptSignIn()
+      state.value = signState(settingsOf(answer))
+      if (!isSignedIn(state.value)) void attemptSignIn()
     }).finally(() => {
       if (reading === question) reading = null
     })
     return question
   }
 
-  /** The server signs people in who stand on their site; the card learns of it by reading again. */
+  /** The server signs people in who stand on their site. Nobody asked for it, so nobody is asked or told anything. */
   async function attemptSignIn() {
     if (Date.now() < nextAttempt) return
     nextAttempt = Date.now() + ATTEMPT_EVERY_MS
-    const isCurrent = steps.current()
-    const here = await Promise.race([p.location().catch(() => undefined), wait(ATTEMPT_LOCATION_MS)])
+    const isCurrent = readings.current()
+    if (!await locationAuthorized()) return
+    const here = await Promise.race([p.location({ isSilent: true }).catch(() => undefined), wait(ATTEMPT_LOCATION_MS)])
     if (!here?.latitude || !isCurrent()) return
-    await api.isSigned({ latitude: here.latitude, longitude: here.longitude })
+    await api.isSigned({ latitude: here.latitude, longitude: here.longitude }, { isSilent: true })
     if (isCurrent()) await refreshStatus({ force: true, silent: true })
   }
 
-  async function locate(): Promise<LocationResult | undefined> {
-    p.l()
+  const tapSignButton = once(async () => {
+    if (!isSignedIn(state.value)) return openPage('/pages/user/signIn/signIn')
+    if (!await askModal({ text: '确认下班打卡吗？' })) return
+    dropReading()
+    isSigningOut = true
     try {
-      return await p.location()
-    } catch {
-      p.t('获取定位失败，请检查系统定位是否开启或定位信号较弱')
+      await signOut(state.value!)
     } finally {
-      hideOverlay()
+      isSigningOut = false
+      void refreshStatus({ silent: true })
     }
-  }
-
-  async function tapSignButton() {
-    if (state.value.code === 0) return openPage('/pages/user/signIn/signIn')
-    if (await askModal({ text: '确认下班打卡吗？' })) await signOut()
-  }
-
-  const signOut = once(async () => {
-    const isCurrent = steps.current()
-    const here = await locate()
-    if (!here || !isCurrent()) return
-    const { id, isTeamSign } = state.value
-    if (isTeamSign && id > 0) return endTeamSign(here, isCurrent)
-
-    const isFar = isOutOfRange(state.value, here)
-    if (isFar && !await confirmFarSignOut()) return
-    if (!isCurrent()) return
-    p.l()
-    await api.signOut({ id, longitude: here.longitude, latitude: here.latitude, isturn: 0, is_anomaly: isFar ? 1 : 0 })
-    if (isCurrent()) await showResult('')
   })
 
-  async function confirmFarSignOut() {
-    if (state.value.isOutsideWork) {
+  /** Once confirmed it runs to its end, whatever becomes of the page meanwhile. */
+  async function signOut(signIn: SignState) {
+    if (!await isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点')) return
+    const here = await busy(p.location({ isSilent: true }))
+      .catch(() => p.t('获取定位失败，请检查系统定位是否开启或定位信号较弱'))
+    if (!here) return
+    const worked = await (signIn.isTeamSign ? endTeamSign(signIn, here) : endOwnSign(signIn, here))
+    if (worked === undefined) return
+    state.value = notSigned
+    result.value = { time: m().format('HH:mm'), worked }
+  }
+
+  async function endOwnSign(signIn: SignState, { latitude, longitude }: MapPoint) {
+    const isFar = isOutOfRange(signIn, { latitude, longitude })
+    if (isFar && !await confirmFarSignOut(signIn)) return
+    await busy(api.signOut({ id: signIn.id, longitude, latitude, isturn: 0, is_anomaly: isFar ? 1 : 0 }))
+    return ''
+  }
+
+  async function confirmFarSignOut({ isOutsideWork }: SignState) {
+    if (isOutsideWork) {
       return askModal({
         text: '当前位置在此项目签退范围之外，本次签到为外出类工作，是否继续签退？',
         confirmText: '继续签退',
@@ -110,21 +118,12 @@ export function useAttendance(active: Ref<boolean>) {
     return false
   }
 
-  async function endTeamSign(here: LocationResult, isCurrent: () => boolean) {
-    p.l()
-    const answer = await api.teamSignEnd<{ work_minutes: number; work_days: number }>({
-      signed_id: state.value.id,
-      latitude: here.latitude,
-      longitude: here.longitude,
-    }).catch(() => p.t('签退失败，请重试'))
-    if (!answer || !isCurrent()) return
-    const minutes = Number(answer.data?.work_minutes) || 0
-    await showResult(minutes > 0 ? `本次工时 ${workedTime(minutes)}（折合 ${answer.data.work_days} 工日）` : '')
-  }
-
-  async function showResult(worked: string) {
-    result.value = { time: m().format('HH:mm'), worked }
-    await refreshStatus({ force: true })
+  async function endTeamSign({ id }: SignState, { latitude, longitude }: MapPoint) {
+    const answer = await busy(api.teamSignEnd<{ work_minutes: number; work_days: number }>({ signed_id: id, latitude, longitude }))
+      .catch(() => p.t('签退失败，请重试'))
+    if (!answer) return
+    const { work_minutes, work_days } = settingsOf(answer)
+    return Number(work_minutes) > 0 ? `本次工时 ${workedTime(Number(work_minutes))}（折合 ${work_days} 工日）` : ''
   }
 
   return { state, result, refreshStatus, tapSignButton }

@@ -1,13 +1,13 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive, watch } from 'vue'
 import { app_ver } from '@/config'
+import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
+import { wait } from '@/common/timing'
 import { p } from '@/common/p'
-import { sourceFrom } from '@/features/account/session'
 import { log } from '@/kit/log'
-import { networkType } from '@/kit/network'
 import { storage } from '@/kit/storage'
-import { normalizeHomeMessages, type HomeMarqueeItem } from './HomeIdentityHelpers'
+import { normalizeHomeMessages, type HomeMarqueeItem, type MarqueeGroup } from './HomeIdentityHelpers'
 
 const PAUSE_MS = 3000
 
@@ -24,20 +24,24 @@ interface Counts {
   marquee: HomeMarqueeItem[]
 }
 
-/** The counts behind the home page's badges, asked again 3 s after each round has settled. */
-export function useHomePoll(refreshAttendance: () => Promise<unknown>) {
-  const counts = reactive<Counts>({ notices: '', approvals: {}, reports: 0, marquee: [] })
+const nothingWaits = (): Counts => ({ notices: '', approvals: {}, reports: 0, marquee: [] })
+
+/** The counts behind the home page's badges, asked again 3 s after each round has settled; `others` join each round. */
+export function useHomePoll(isOn: () => boolean, others: () => Promise<unknown>) {
+  const counts = reactive(nothingWaits())
   const chains = latest()
-  let timer: ReturnType<typeof setTimeout> | undefined
 
-  async function round(isCurrent: () => boolean) {
-    // Without a connection every question would only repeat the complaint; the page shows a notice instead.
-    const isOffline = await networkType().catch(() => 'unknown') === 'none'
-    if (!isOffline) await askAll(isCurrent)
-    if (isCurrent()) timer = setTimeout(() => void round(isCurrent), PAUSE_MS)
+  async function run() {
+    const isCurrent = chains.start()
+    while (isCurrent()) {
+      await round(isCurrent)
+      await wait(PAUSE_MS)
+    }
   }
+  watch(isOn, on => (on ? void run() : chains.drop()))
+  onScopeDispose(chains.drop)
 
-  async function askAll(isCurrent: () => boolean) {
+  function round(isCurrent: () => boolean) {
     /** Each answer counts only while its chain runs; a failed or odd one leaves its count as it was. */
     const ask = async <T>(call: Promise<T>, apply: (answer: T) => void) => {
       try {
@@ -47,44 +51,27 @@ export function useHomePoll(refreshAttendance: () => Promise<unknown>) {
         log.info('首页轮询', error)
       }
     }
+    const isSilent = true
 
-    const questions = [
-      ask(api.teamSignReportUnread<{ count?: number }>({}), ({ data }) => {
-        counts.reports = Number(data?.count) || 0
+    return Promise.all([
+      ask(api.teamSignReportUnread<{ count?: number }>({}, { isSilent }), answer => {
+        counts.reports = Number(settingsOf(answer).count) || 0
       }),
-      ask(api.messagegetnum<{ total: number }>(), ({ data }) => {
-        counts.notices = data.total
-        storage.set('messageNum', data.total)
+      ask(api.messagegetnum<{ total: number }>({}, { isSilent }), answer => {
+        counts.notices = recordOf(answer).total
+        storage.set('messageNum', counts.notices)
       }),
-      ask(api.approvalCount<ApprovalCounts | undefined>(), ({ data }) => {
-        if (!data) return
-        counts.approvals = data
-        storage.set('arvNum', data.count)
+      ask(api.approvalCount<ApprovalCounts>({}, { isSilent }), answer => {
+        counts.approvals = recordOf(answer)
+        storage.set('arvNum', counts.approvals.count)
         p.setBadgeNumber()
       }),
-    ]
-    if (app_ver === 2) {
-      questions.push(ask(api.messagehorse(), answer => {
-        counts.marquee = normalizeHomeMessages(answer as Parameters<typeof normalizeHomeMessages>[0])
-      }))
-      if (sourceFrom() === 'subApp') questions.push(ask(refreshAttendance(), () => {}))
-    }
-    await Promise.all(questions)
+      app_ver === 2 && ask(api.messagehorse<MarqueeGroup[]>({}, { isSilent }), answer => {
+        counts.marquee = normalizeHomeMessages(answer)
+      }),
+      ask(others(), () => {}),
+    ])
   }
 
-  function stop() {
-    chains.drop()
-    clearTimeout(timer)
-  }
-
-  return {
-    counts,
-    stop,
-    start() {
-      stop()
-      void round(chains.start())
-    },
-    /** Somebody without a company has nothing waiting. */
-    clear: () => Object.assign(counts, { notices: '', approvals: {}, reports: 0 }),
-  }
+  return { counts, clear: () => Object.assign(counts, nothingWaits()) }
 }
