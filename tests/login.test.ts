@@ -50,6 +50,16 @@ test('a person logs in, finds the account filled in after signing out, and stays
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(manager.password)
 })
 
+test('a login that brings no session has failed', async ({ page, server }) => {
+  server.fail('user/loginpost', { body: { status: 1000, message: '登录成功', data: {} } })
+  await page.goto('/')
+  await fillIn(page, worker)
+  await submit(page)
+  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await expect(page.getByText('登录失败')).toBeVisible()
+  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('userInfo')
+})
+
 test('remembered accounts are offered when switching', async ({ page }) => {
   await page.goto('/')
   await logIn(page, manager)

@@ -24,4 +24,10 @@ const othersThan = async (phone: string) => (await rememberedAccounts()).filter(
 
 export const rememberAccount = async (account: RememberedAccount) => keep([account, ...await othersThan(account.userId)])
 
+/** A password that has been reset is remembered where the old one was. */
+export async function renewPassword(account: RememberedAccount) {
+  const accounts = await rememberedAccounts()
+  if (accounts.some(({ userId }) => userId === account.userId)) await rememberAccount(account)
+}
+
 export const forgetAccount = async (phone: string) => keep(await othersThan(phone))

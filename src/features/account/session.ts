@@ -1,5 +1,6 @@
 import { app_ver } from '@/config'
 import { api } from '@/common/api'
+import { setBadgeNumber } from '@/common/badge'
 import type { LoginAnswer } from '@/common/session'
 import { useStore } from '@/common/store'
 import { restartAt } from '@/kit/pages'
@@ -53,5 +54,6 @@ export async function dropAccount() {
   await forgetAccount(storage.get<string>('phone') ?? '')
   dropDrafts()
   forgetUser()
+  setBadgeNumber()
   await signOut()
 }

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
@@ -31,6 +32,11 @@ export function useLogin() {
   let clientid = ''
   setTimeout(async () => { clientid = await pushClientId() }, 10)
 
+  const canRegisterCompany = ref(false)
+  void api.messageAppInfo<{ is_close_group_register: number }>().then(answer => {
+    canRegisterCompany.value = Number(settingsOf(answer).is_close_group_register) === 0
+  })
+
   async function warnWithoutNetwork() {
     const type = await networkType().catch(() => 'none')
     if (type === 'none') p.t('请检查您的网络或app的网络权限是否开启')
@@ -42,6 +48,7 @@ export function useLogin() {
     const answer = await busy(askLogin({ phone, password, clientid }))
     if (answer?.status === RESIGNED) return offerReinstatement(phone)
     if (answer?.status !== 1000) return p.t(answer?.message || '登录失败')
+    if (!answer.data?.token) return p.t('登录失败')
 
     storage.set('isAgreeuserPrivacy', true)
     p.t('登录成功！', 'success')
@@ -52,7 +59,7 @@ export function useLogin() {
     await openPage('/pages/user/index/index')
   })
 
-  return { model, rememberPwd, isAgreeuserPrivacy, usesMaterialApp, warnWithoutNetwork, ajaxLogin }
+  return { model, rememberPwd, isAgreeuserPrivacy, usesMaterialApp, canRegisterCompany, warnWithoutNetwork, ajaxLogin }
 }
 
 async function offerReinstatement(mobile: string) {
