@@ -1,5 +1,4 @@
 import type { FieldRule } from 'vant'
-import { findNode } from '@/common/tree'
 
 export interface Option {
   id: number
@@ -17,8 +16,15 @@ export function findNameById<T extends object>(list: T[] | undefined, id: unknow
   return String((entry as Record<string, unknown> | undefined)?.[nameKey] ?? '')
 }
 
-export const findNodeById = <T extends { id: unknown; children?: T[] }>(tree: T[] | undefined, id: unknown) =>
-  isMissing(id) ? null : findNode(tree, node => node.id === id)
+/** Depth first: a node's children come before its next sibling. */
+export function findNodeById<T extends { id: unknown; children?: T[] }>(tree: T[] | undefined, id: unknown): T | null {
+  if (isMissing(id)) return null
+  for (const node of tree ?? []) {
+    const found = node.id === id ? node : findNodeById(node.children, id)
+    if (found) return found
+  }
+  return null
+}
 
 /** Rows as options; the server may have rows without a name. */
 export const mapOptionList = <T extends Option>(rows: T[] | undefined, extraKeys: (keyof T)[] = []) =>
