@@ -4,8 +4,10 @@ import { askModal, showToast } from '@/kit/feedback'
 import { log } from '@/kit/log'
 import { openBrowser } from '@/kit/otherApps'
 import { storage } from '@/kit/storage'
+import { settingsOf } from './answers'
 import { api } from './api'
 import { m } from './m'
+import type { RequestOptions } from './request'
 
 export interface NewestVersion {
   status: number | string
@@ -29,11 +31,12 @@ const versionQuery = ({ versionCode, versionName }: InstalledVersion, setupPage:
   device_brand: device.brand,
 })
 
-/** The server's newest version, for a page to show. */
-export const askNewestVersion = () => api.getVersion<NewestVersion | undefined>(versionQuery(device, false))
+/** The server's newest version, for a page to show; empty when the server names none. */
+export const readNewestVersion = async (options?: RequestOptions) =>
+  settingsOf(await api.getVersion<NewestVersion>(versionQuery(device, false), options))
 
 /** Whether the server's newest version is newer than the installed one. */
-export const isNewer = (newest?: NewestVersion) => device.versionCode < Number(newest?.versionCode)
+export const isNewer = ({ versionCode }: Partial<NewestVersion>) => device.versionCode < Number(versionCode)
 
 /** Asks the server for a newer version and hands it on; says that there is none only to somebody who asked. */
 export async function getServerNo(installed: InstalledVersion, isPrompt = false, onNewVersion?: (version: NewestVersion) => void) {

@@ -27,16 +27,28 @@ const textOf = <T>(said: Said<T>, answer: T) => (typeof said === 'string' ? said
 export const save = <T>(send: () => Promise<T>, said: Said<T>) =>
   sendOnce(send, async answer => showToast(textOf(said, answer), { icon: 'success' }))
 
+/** Says that something is saved, and lets the user read it before the page goes. */
+async function sayAndWait(text: string, pause: number) {
+  // Masked: a form that has been sent mustn't be sent again.
+  showToast(text, { icon: 'success', duration: pause, mask: true })
+  await wait(pause)
+}
+
 /** Sends what a form holds and closes its page, also when another has been opened over it meanwhile. */
 export const saveAndBack = <T>(send: () => Promise<T>, said: Said<T>, pause = 1000) =>
   sendOnce(send, async (answer, page) => {
-    // Masked: a form that has been sent mustn't be sent again.
-    showToast(textOf(said, answer), { icon: 'success', duration: pause, mask: true })
-    await wait(pause)
+    await sayAndWait(textOf(said, answer), pause)
     await page.leave()
   })
 
-/** The same, but the user reads what is done and closes it. */
+/** The same, but goes on to another page, unless the user has gone elsewhere by then. */
+export const saveAndOpen = <T>(send: () => Promise<T>, said: Said<T>, open: () => Promise<unknown>, pause = 1000) =>
+  sendOnce(send, async (answer, page) => {
+    await sayAndWait(textOf(said, answer), pause)
+    if (page.isOnTop()) await open()
+  })
+
+/** The same as `saveAndBack`, but the user reads what is done and closes it. */
 export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string) =>
   sendOnce(send, async (_, page) => {
     await tellDone(title, closeText)

@@ -14,6 +14,12 @@ export function once<A extends unknown[]>(action: (...args: A) => Promise<unknow
   }
 }
 
+/** Whoever asks while an answer is on its way gets the same one. */
+export function shared<T>(ask: () => Promise<T>) {
+  let running: Promise<T> | undefined
+  return () => running ??= ask().finally(() => { running = undefined })
+}
+
 /** Settles as `work` does; when that takes longer than `ms`, fails with `message`, and a late result is ignored. */
 export function withTimeout<T>(work: Promise<T>, ms: number, message: string): Promise<T> {
   return new Promise((resolve, reject) => {

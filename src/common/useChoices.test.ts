@@ -3,7 +3,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { settled } from '@/kit/testPage'
 import { useChoices } from './useChoices'
 
-test('choices follow what they depend on, and an empty list is asked for again when it is opened', async () => {
+test('choices follow what they depend on, and a list that did not come is asked for again when it is opened', async () => {
   const project = ref(1)
   const asked: { project: number; answer: (names: string[]) => void; fail: () => void }[] = []
   const ask = () => {
@@ -12,7 +12,8 @@ test('choices follow what they depend on, and an empty list is asked for again w
       asked.push({ project: chosen, answer: names => resolve(names.map(name => ({ name }))), fail: () => reject(new Error()) })
     })
   }
-  const leaders = effectScope().run(() => useChoices(ask))!
+  const lists: unknown[] = []
+  const leaders = effectScope().run(() => useChoices(ask, list => lists.push(list)))!
 
   project.value = 2
   await nextTick()
@@ -21,12 +22,18 @@ test('choices follow what they depend on, and an empty list is asked for again w
   await settled()
   expect(leaders.list).toEqual([])
 
+  const refused = leaders.ready()
+  await settled()
+  asked[2]!.fail()
+  expect(await refused).toBe(false)
+
   const opened = leaders.ready()
   await settled()
-  expect(asked[2]!.project).toBe(2)
-  asked[2]!.answer(['of project 2'])
-  await opened
+  expect(asked[3]!.project).toBe(2)
+  asked[3]!.answer(['of project 2'])
+  expect(await opened).toBe(true)
   expect(leaders.list).toEqual([{ name: 'of project 2' }])
+  expect(lists).toEqual([leaders.list])
   await leaders.ready()
-  expect(asked).toHaveLength(3)
+  expect(asked).toHaveLength(4)
 })

@@ -5,34 +5,36 @@ import { latest } from './latest'
 /** What a field of a form offers. */
 export interface Choices<Option extends object = object> {
   readonly list: readonly Option[]
-  /** Waits until the list is there; one that didn't come, or was empty, is asked for again. */
-  ready(): Promise<void>
+  /** Waits until the list is there; one that didn't come, or was empty, is asked for again. False when it still didn't come. */
+  ready(): Promise<boolean>
 }
 
-/** Options that come from the server: again when what `ask` reads of the form changes; the latest answer counts. */
-export function useChoices<Option extends object>(ask: () => Promise<readonly Option[]>): Choices<Option> {
+/**
+ * Options that come from the server: again when what `ask` reads of the form changes; the latest answer counts. `follow`
+ * gets each new list, for a choice that is no longer among them.
+ */
+export function useChoices<Option extends object>(
+  ask: () => Promise<readonly Option[]>, follow?: (list: readonly Option[]) => void,
+): Choices<Option> {
   const list = shallowRef<readonly Option[]>([])
   const turns = latest()
-  let loading = Promise.resolve()
+  let loading: Promise<boolean>
 
-  function load() {
+  async function load() {
     const isCurrent = turns.start()
     list.value = []
-    loading = ask().then(options => {
-      if (isCurrent()) list.value = options
-    }, () => {
-      // The user has been told why.
-    })
+    // Whoever refused has told the user why.
+    const options = await ask().catch(() => undefined)
+    if (options && isCurrent()) {
+      list.value = options
+      follow?.(options)
+    }
+    return options !== undefined
   }
-  watchEffect(load)
+  watchEffect(() => { loading = load() })
 
   return reactive({
     list,
-    async ready() {
-      await busy(loading)
-      if (list.value.length) return
-      load()
-      await busy(loading)
-    },
+    ready: () => busy(loading.then(() => list.value.length > 0 || (loading = load()))),
   }) as Choices<Option>
 }

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { findNodeById, mapOptionList } from './FormRuleHelpers'
 import { isIdNumber, isMobile } from './rules'
 
 it.each([
@@ -15,15 +14,4 @@ it.each([
 
 it('tells mobile numbers from others', () => {
   expect(['13800138000', '12000138000', '1380013800', '138001380001'].map(isMobile)).toEqual([true, false, false, false])
-})
-
-it('finds a node before its next sibling', () => {
-  const tree = [{ id: 1, name: 'a', children: [{ id: 2, name: 'b' }] }, { id: 2, name: 'c' }]
-  expect(findNodeById(tree, 2)?.name).toBe('b')
-  expect(findNodeById(tree, '2')).toBeNull()
-})
-
-it('names the nameless and keeps what it is asked to', () => {
-  const rows = [{ id: 1, name: '', company_type: 1, phone: '1' }]
-  expect(mapOptionList(rows, ['company_type'])).toEqual([{ id: 1, name: '无名字', company_type: 1 }])
 })

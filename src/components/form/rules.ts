@@ -1,5 +1,7 @@
 import type { FieldRule } from 'vant'
-import { requiredRule } from './FormRuleHelpers'
+
+export const requiredRule = (message: string): FieldRule[] => [{ required: true, message }]
+export const validatorRule = (message: string, validator: () => boolean): FieldRule[] => [{ validator, message, validateEmpty: true }]
 
 /** The one test of a mobile number for login, password reset and every registration. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)

@@ -1,0 +1,42 @@
+export interface Option {
+  id: number
+  name: string
+}
+
+export interface TreeOption extends Option {
+  children?: TreeOption[]
+}
+
+const isMissing = (id: unknown) => id === undefined || id === null || id === ''
+
+export function findNameById<T extends object>(list: readonly T[] | undefined, id: unknown, nameKey = 'name', idKey = 'id'): string {
+  const entry = isMissing(id) ? undefined : list?.find(candidate => (candidate as Record<string, unknown>)[idKey] === id)
+  return String((entry as Record<string, unknown> | undefined)?.[nameKey] ?? '')
+}
+
+/** Depth first: a node's children come before its next sibling. */
+export function findNodeById<T extends { id: unknown; children?: T[] }>(tree: readonly T[] | undefined, id: unknown): T | null {
+  if (isMissing(id)) return null
+  for (const node of tree ?? []) {
+    const found = node.id === id ? node : findNodeById(node.children, id)
+    if (found) return found
+  }
+  return null
+}
+
+/** The server may have rows without a name; they can be chosen like the others. */
+const nameOf = ({ name }: Option) => name || '无名字'
+
+export const mapOptionList = <T extends Option>(rows: readonly T[] | undefined, extraKeys: (keyof T)[] = []) =>
+  (rows ?? []).map(row => ({
+    id: row.id,
+    name: nameOf(row),
+    ...Object.fromEntries(extraKeys.map(key => [key, row[key]])),
+  })) as T[]
+
+/** The same for a tree, whose nodes keep all that they have. */
+export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]): T[] => nodes.map(node => ({
+  ...node,
+  name: nameOf(node),
+  ...(node.children && { children: mapOptionTree(node.children) }),
+}))

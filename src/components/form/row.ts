@@ -1,0 +1,18 @@
+import type { FieldRule } from 'vant'
+import { requiredRule } from './rules'
+
+/** What the rows of a form have in common. */
+export interface RowProps {
+  label: string
+  required?: boolean
+  /** Stands in the empty field, and says what is missing. */
+  hint?: string
+  /** In place of the rule that `required` brings. */
+  rules?: FieldRule[]
+}
+
+/** A row says its label once; what it asks for follows from it. */
+export function askedBy({ label, required, hint, rules }: RowProps, verb: '请输入' | '请选择') {
+  const placeholder = hint ?? verb + label
+  return { label, required, placeholder, rules: rules ?? (required ? requiredRule(placeholder) : []) }
+}
