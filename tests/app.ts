@@ -8,17 +8,6 @@ import { signIn, type Account, type Server } from './signIn'
 
 export { accounts, expect }
 
-/** The app's page on top; those below it stay alive. */
-export const top = (page: Page) => page.locator('section.page:not([inert])')
-
-/** The app goes to the background and comes back. */
-export const throughBackground = (page: Page) => page.evaluate(() => {
-  for (const state of ['hidden', 'visible']) {
-    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }
-})
-
 interface ForEachJourney {
   /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */
   server: Server
@@ -26,7 +15,7 @@ interface ForEachJourney {
   phone: Partial<PhoneAnswers>
   /** Opens the app on the phone of somebody who has logged in before: at home, or at the page of a route. */
   signIn: (account: Account, route?: string) => Promise<void>
-  /** The app's page on top. */
+  /** The app's page on top; those below it stay alive. */
   top: Locator
 }
 
@@ -74,5 +63,5 @@ export const test = base.extend<ForEachJourney, ForEachWorker>({
   },
 
   signIn: ({ page, server, standIn }, use) => use((account, route) => signIn(page, server, standIn.address, account, route)),
-  top: ({ page }, use) => use(top(page)),
+  top: ({ page }, use) => use(page.locator('section.page:not([inert])')),
 })

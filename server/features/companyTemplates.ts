@@ -71,7 +71,8 @@ export const companyType = ({ natureId }: Company) => natures.find(({ id }) => i
 export const companyTemplates: Feature = {
   operations: [
     publicPost('v2/app/signed/enterpriseNature', () => ({
-      nature: natures,
+      // The server keeps these ids in a text field.
+      nature: natures.map(nature => ({ ...nature, org_template_ids: nature.org_template_ids.map(String) })),
       engineer_specialty: engineerSpecialties,
       template: templates.map(({ id, name }) => ({ id, name })),
     })),

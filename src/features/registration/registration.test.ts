@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getLeaf, mapPreviewTree } from './useCompanyRegistration'
+import { getLeaf, mapPreviewTree } from './company'
 
 it('collects the leaves of what is ticked, ids and names each once', () => {
   const leaf = { key: 3, label: '土建' }
