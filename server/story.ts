@@ -92,7 +92,7 @@ function employ(state: State, places: ReturnType<typeof build>) {
   const manager = register(accounts.manager, {
     sex: 1,
     home: {
-      location: [{ id: '310000', name: '上海市' }, { id: '310100', name: '市辖区' }, { id: '310114', name: '嘉定区' }],
+      location: [{ id: 310000, name: '上海市' }, { id: 310100, name: '市辖区' }, { id: 310114, name: '嘉定区' }],
       address: '新成路500弄12号601室',
     },
   })

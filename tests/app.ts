@@ -8,6 +8,14 @@ import { signIn, type Account, type Server } from './signIn'
 
 export { accounts, expect }
 
+/** The app goes to the background and comes back. */
+export const throughBackground = (page: Page) => page.evaluate(() => {
+  for (const state of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+})
+
 interface ForEachJourney {
   /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */
   server: Server

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
+import { fillIn, pick, row } from './forms'
 
 const { administrator, manager, worker } = accounts
 
 const photo = (name: string) => `server/files/adverts/${name}.jpg`
-const row = (page: Page, label: string) => page.getByRole('button', { name: label })
 
 async function choosePhotos(page: Page, button: string, names: string[]) {
   const chooser = page.waitForEvent('filechooser')
@@ -18,7 +18,7 @@ async function openMore(page: Page, entry: string) {
   await page.getByRole('button', { name: entry }).click()
 }
 
-test('profile and avatar are changed and still there after signing in again', async ({ page, server, signIn }) => {
+test('profile and avatar are changed and still there after signing in again', async ({ page, server, signIn, top }) => {
   await signIn(worker)
   await page.getByRole('button', { name: '编辑' }).click()
   const save = page.getByRole('button', { name: '保存' })
@@ -26,12 +26,11 @@ test('profile and avatar are changed and still there after signing in again', as
   await expect(page.getByText('请选择地区').last()).toBeVisible()
 
   await page.getByLabel('身份证号').fill('32058619901231441x')
-  await row(page, '地区').click()
+  await row(top, '地区').click()
   await page.getByText('江苏省').click()
   await page.getByRole('button', { name: '确认' }).click()
   await page.getByLabel('详细住址').fill('新成路500弄')
-  await row(page, '性别').click()
-  await page.getByText('保密').click()
+  await pick(top, '性别', '保密')
   await page.getByText('头像').click()
   await choosePhotos(page, '更换头像', ['safety-month'])
   await expect.poll(() => server.sent('user/userfacemodifypost').length).toBe(1)
@@ -41,66 +40,70 @@ test('profile and avatar are changed and still there after signing in again', as
 
   await signIn(worker)
   await page.getByRole('button', { name: '编辑' }).click()
-  await expect(page.getByRole('button', { name: '1990-12-31' })).toBeVisible()
+  await expect(row(top, '出生日期')).toContainText('1990-12-31')
   await expect(page.getByLabel('地区')).toHaveValue(/^江苏省-/)
-  await expect(page.getByLabel('性别')).toHaveValue('保密')
+  await expect(row(top, '性别')).toContainText('保密')
   await expect(page.getByAltText('头像').last()).toHaveAttribute('src', /uploads/)
 })
 
-test('what was typed into the profile is still there after a look at another page', async ({ page, server, signIn }) => {
-  await signIn(manager)
-  await page.getByRole('button', { name: '编辑' }).click()
+test('what was changed in the profile stays, whatever else is looked at, and what was only looked at does too', async ({
+  page, server, signIn, top,
+}) => {
+  server.fail('v5/user/info', { delay: 500 }, Infinity)
+  await signIn(manager, '/pages/user/mine/mine')
   await page.getByLabel('姓名').fill('周小敏')
+  await pick(top, '性别', '保密')
+  await page.getByText('头像').click()
+  await choosePhotos(page, '更换头像', ['safety-month'])
+  await expect(page.getByAltText('头像')).toHaveAttribute('src', /uploads/)
+  await row(top, '地区').click()
+  await page.getByRole('button', { name: '确认' }).click()
+
   await page.getByText('版本更新').click()
   await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
   await page.goBack()
+  await throughBackground(page)
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('修改成功！')).toBeVisible()
-  expect(server.sent('user/modifypost')[0]!.params).toMatchObject({ UserName: '周小敏' })
+  expect(server.sent('user/modifypost')[0]!.params).toMatchObject({
+    UserName: '周小敏', sex: 2, location: [{ id: '310000' }, { id: '310100' }, { id: '310114' }],
+  })
 })
 
-test('the professional category is kept, and never overwritten by what could not be read', async ({ page, server, signIn }) => {
-  const save = page.getByRole('button', { name: '确定' })
-  const open = async () => {
-    await signIn(manager)
-    await openMore(page, '设置专业类别')
-    // Its rows are named like this page's.
-    await expect(page.getByRole('heading', { name: '个人信息' })).toBeHidden()
-  }
-  const choose = async (label: string, option: string) => {
-    await row(page, label).click()
-    await page.getByRole('option', { name: option }).click()
-  }
+test('the professional category is kept, and never overwritten by what could not be read', async ({ page, server, signIn, top }) => {
+  const save = top.getByRole('button', { name: '确定' })
+  const open = () => signIn(manager, '/pages/user/mine/setCategory')
   await open()
-  await choose('地区', '上海市')
-  await choose('工程类别', '房屋建筑工程')
-  await choose('规范', '上海市住宅工程质量验收规程')
+  await pick(top, '地区', '上海市')
+  await pick(top, '工程类别', '房屋建筑工程')
+  await pick(top, '规范', '上海市住宅工程质量验收规程')
   await page.getByText('分户验收').click()
   await save.click()
   await expect(page.getByText('设置成功')).toBeVisible()
 
-  server.fail('v3/app/acceptanceDocument/getCategory', '今天系统维护')
+  server.fail('v3/app/acceptanceDocument/getCategory', '今天系统维护', 2)
   await open()
   await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(row(top, '规范')).toContainText('上海市住宅工程质量验收规程')
   await expect(save).toBeDisabled()
-  await row(page, '规范').click()
-  await page.getByRole('option', { name: '上海市住宅工程质量验收规程' }).click()
+  // The other pickers don't wait for the list that was refused.
+  await pick(top, '工程类别', '市政基础设施工程')
+  await pick(top, '工程类别', '房屋建筑工程')
   await expect(page.getByRole('treeitem', { name: '渗漏' })).toBeChecked()
   await expect(save).toBeEnabled()
 })
 
-test('a person is put on the blacklist with a photo, and taken off', async ({ page, server, signIn }) => {
+test('a person is put on the blacklist with a photo, and taken off', async ({ page, server, signIn, top }) => {
   await signIn(administrator)
   await openMore(page, '黑名单')
   await page.getByRole('button', { name: '添加' }).click()
   const confirm = page.getByRole('button', { name: '确定' })
-  await page.getByPlaceholder('请输入姓名').fill('丁一')
-  await page.getByPlaceholder('请输入电话号').fill('13900000099')
-  await page.getByPlaceholder('请输入身份证号').fill('32058619901331441x')
-  await page.getByPlaceholder('请输入加入黑名单原因').fill('多次酒后上岗')
+  await fillIn(top, {
+    请输入姓名: '丁一', 请输入电话号: '13900000099', 请输入身份证号: '32058619901331441x', 请输入加入黑名单原因: '多次酒后上岗',
+  })
   await confirm.click()
   await expect(page.getByText('身份证号不正确')).toBeVisible()
-  await page.getByPlaceholder('请输入身份证号').fill('32058619901231441x')
+  await fillIn(top, { 请输入身份证号: '32058619901231441x' })
 
   let arrive = () => {}
   server.fail('xfile/upload', { delay: new Promise<void>(resolve => { arrive = resolve }) })

@@ -21,7 +21,7 @@ export interface User {
   idNumber: string
   birthDate: string
   /** Absent until the user has filled it in. */
-  home?: { location: { id: string; name: string }[]; address: string }
+  home?: { location: { id: number | string; name: string }[]; address: string }
   /** Path of the picture. */
   avatar?: string
   /** The place in which the user works now. */

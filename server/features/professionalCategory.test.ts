@@ -13,7 +13,7 @@ test('a professional category is kept per person, by themselves or their manager
   const [path, store] = ['v2/app/user/userEngineerSpecialty', 'v2/app/user/userEngineerSpecialtyStore']
   expect(await manager().post(store, { ...save, user_id: idOf(accounts.worker) })).toMatchObject({ status: 1000 })
   expect(await worker().post(path)).toMatchObject({ data: { province_name: '上海市', acceptance_specification_id: 2, specialty: [20, 21] } })
-  expect((await manager().post(path)).data).toEqual({})
+  expect((await manager().post(path)).data).toBeNull()
 
   expect(await worker().post(path, { user_id: idOf(accounts.manager) })).toMatchObject({ status: 1001 })
   expect(await worker().post(store, { ...save, province_id: 320000 })).toEqual({ status: 1001, message: '请选择地区、工程类别和规范' })

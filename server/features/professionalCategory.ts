@@ -27,7 +27,7 @@ export const professionalCategory: Feature = {
 
     post('v2/app/user/userEngineerSpecialty', call => {
       const { category } = owner(call)
-      if (!category) return {}
+      if (!category) return null
       const { provinceId, categoryId, specificationId, specialtyIds } = category
       return {
         province_id: provinceId,

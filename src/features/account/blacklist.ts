@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@/common/answers'
+import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
@@ -16,9 +16,12 @@ export interface BlacklistEntry {
   attach_img?: string[]
 }
 
-export const listBlacklist = async () => listOf(await api.blacklistlist<BlacklistEntry[]>())
+export const listBlacklist = async () => rowsOf(await api.blacklistlist<BlacklistEntry[]>())
 
 export const readBlacklisted = async (id?: string) => recordOf(await api.blacklistone<BlacklistEntry>({ id }))
+
+/** Where the photos of an entry go. */
+export const photoAddress = api.xfile_upload()
 
 export const addToBlacklist = (person: Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'>, photos: MediaItem[]) =>
   api.blacklistAdd({ ...person, xfileid: photoIds(photos) })

@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
 import { birthDate, profileProblem, readProfile, type ProfileRecord } from './profile'
 
-const record = { UserID: '110101199003071234', Address: { address: '幸福路 1 号' } } as ProfileRecord
+const UserID = '110101199003071234'
+const record = { UserID, Address: { address: '幸福路 1 号' } } as ProfileRecord
 
 it('reads the birth date from a complete ID number only', () => {
-  expect(birthDate(record.UserID)).toBe('1990-03-07')
-  expect(birthDate(record.UserID.slice(1))).toBe('')
+  expect(birthDate(UserID)).toBe('1990-03-07')
+  expect(birthDate(UserID.slice(1))).toBe('')
 })
 
 it('names the first thing that is missing', () => {
@@ -13,4 +14,8 @@ it('names the first thing that is missing', () => {
   expect(profileProblem(readProfile(record))).toBe('请选择地区')
   expect(profileProblem({ ...readProfile(record), location: [], address: undefined })).toBe('请输入家庭住址')
   expect(profileProblem({ ...readProfile(record), location: [] })).toBe('')
+})
+
+it.each([['1', 1], [0, 0], [undefined, 2], [null, 2]])('takes %s for the sex %i', (Sex, sex) => {
+  expect(readProfile({ ...record, Sex }).Sex).toBe(sex)
 })

@@ -9,39 +9,37 @@ export interface RegionLevel {
 export interface ProfileRecord {
   Phone: string
   Name: string
-  /** 0 男, 1 女, 2 保密. */
-  Sex?: number
+  Sex?: number | string | null
   groupname: string
   groupcode: string
   typename: string
   TypeID: number
   /** The resident's ID number. */
-  UserID: string
+  UserID?: string
   BirthDate?: string
   url?: string
-  Address?: { address?: string; location?: RegionLevel[] }
+  Address?: { address?: string; location?: { id: number | string; name: string }[] }
   is_employ_must_select_engineer_specialty?: number
 }
 
-export interface Profile extends ProfileRecord {
-  BirthDate: string
-  address?: string
-  /** Province, city and district. */
-  location?: RegionLevel[]
-}
+export const sexes = [{ id: 0, name: '男' }, { id: 1, name: '女' }, { id: 2, name: '保密' }]
 
-export const sexes = ['男', '女', '保密']
-export const sexText = (sex?: number) => sexes[sex ?? 2] ?? '保密'
-
-export function readProfile(record: ProfileRecord): Profile {
-  const { address, location } = record.Address ?? {}
+export function readProfile({ Address, ...record }: ProfileRecord) {
+  const { address, location } = Address ?? {}
   return {
     ...record,
+    Sex: sexes.find(({ id }) => String(id) === String(record.Sex))?.id ?? 2,
+    UserID: record.UserID ?? '',
     BirthDate: record.BirthDate ?? '',
-    ...(address && { address }),
-    ...(location?.length && { location }),
+    address: address || undefined,
+    /** Province, city and district; the wheels know their codes as texts. */
+    location: location?.length ? location.map(({ id, name }): RegionLevel => ({ id: String(id), name })) : undefined,
   }
 }
+
+export type Profile = ReturnType<typeof readProfile>
+
+export const regionText = (location: RegionLevel[] = []) => location.map(({ name }) => name).join('-')
 
 /** The birth date within an ID number; the empty text while the number isn't complete. */
 export const birthDate = (idNumber: string) =>
@@ -49,9 +47,9 @@ export const birthDate = (idNumber: string) =>
 
 /** What keeps the profile from being saved; the empty text when nothing does. */
 export function profileProblem({ UserID, location, address }: Profile) {
-  if (!isIdNumber(UserID ?? '')) return '请输入正确的身份证号'
+  if (!isIdNumber(UserID)) return '请输入正确的身份证号'
   if (!location) return '请选择地区'
-  return address === undefined || address === null ? '请输入家庭住址' : ''
+  return address === undefined ? '请输入家庭住址' : ''
 }
 
 export const profilePayload = ({ Name, groupname, groupcode, Sex, UserID, BirthDate, location, address }: Profile) => ({
