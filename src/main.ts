@@ -17,7 +17,11 @@ import { startShell } from './shell'
 import './style.css'
 
 const files = import.meta.glob<{ default: Component }>('./pages/**/*.vue')
-const loaders = Object.fromEntries(Object.entries(files).map(([path, load]) => [path.slice(2, -4), load]))
+const loaders = {
+  ...Object.fromEntries(Object.entries(files).map(([path, load]) => [path.slice(2, -4), load])),
+  // The one route outside `pages`.
+  'components/vek/Download': () => import('./components/upload/DownloadPage.vue'),
+}
 
 // Whoever shows a failure has shown it by the time nobody catches it.
 window.addEventListener('unhandledrejection', event => {

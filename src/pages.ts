@@ -381,6 +381,7 @@ type Id = number | string
 
 /** What pages are told by whoever opens them; a page that isn't listed needs nothing. */
 interface Told {
+  'components/vek/Download': { url: string }
   'pages/feedback/feedback': { expense_id?: Id }
   'pages/feedback/feedBackDetail': { id: Id }
   'pages/feedback/feedBackList': { type?: 1 }

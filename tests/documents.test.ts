@@ -84,3 +84,16 @@ test.describe('a text with its layout from outside', () => {
     await expect(page).toHaveTitle('Tandrel')
   })
 })
+
+test.describe('a download', () => {
+  test.use({ phone: { actions: [] } })
+
+  test('is saved by its name and opened', async ({ page }) => {
+    await page.goto('/#/components/vek/Download?url=/yindaoshouce.docx')
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('保存成功-yindaoshouce.docx', { exact: true })).toBeVisible()
+    await expect.poll(() => page.evaluate(() => window.testAnswers.actions)).toMatchObject([
+      { action: 'openFile', details: { path: expect.stringMatching(/^saved:.+yindaoshouce.docx$/) } },
+    ])
+  })
+})

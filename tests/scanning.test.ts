@@ -86,12 +86,15 @@ test.describe('on Android', () => {
   })
 })
 
-test('before the login, a code leads to its page or is refused', async ({ page }) => {
+test('before the login, a code leads to its page or is refused', async ({ page, server }) => {
   await page.goto('/')
   await scan(page, codes.outdated)
   await expect(page.getByText('二维码无效或已过期')).toBeVisible()
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('无效二维码')).toBeVisible()
+  server.fail('v5/qr-business/resolve', { body: { status: 1000, data: { target_path: '/pages/later/later' } } })
+  await scan(page, codes.invitation)
+  await expect(page.getByText('当前版本打不开此页面，请更新后重试')).toBeVisible()
   await scan(page, codes.invitation)
   await expect(page.getByRole('heading', { name: 'TandrelAPP分享' })).toBeVisible()
 })

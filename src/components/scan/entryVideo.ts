@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { BASE_URL } from '@/config'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
@@ -70,8 +71,9 @@ function uploadUrl(code: QrResolveAnswer) {
 
 /** Nobody should have to film again because the network failed. */
 async function send(path: string, url: string, form: Record<string, number>): Promise<void> {
-  const { result } = sendFile(path, { url, field: 'video', form, signed: true })
-  const reply = await busy(result, '上传中...').catch(() => undefined)
+  const percent = ref(0)
+  const { result } = sendFile(path, { url, field: 'video', form, signed: true }, sent => { percent.value = sent })
+  const reply = await busy(result, () => `上传中...${percent.value}%`).catch(() => undefined)
   if (reply?.statusCode === 200 && reply.accepted) return p.t('上传成功', 'success')
   if (await askModal({ text: reasonOf(reply), confirmText: '重新上传' })) await send(path, url, form)
 }
