@@ -99,19 +99,27 @@ test('before the login, a code leads to its page or is refused', async ({ page, 
   await expect(page.getByRole('heading', { name: 'TandrelAPP分享' })).toBeVisible()
 })
 
-test('a registered worker\'s entry video is recorded, and sent again when the network failed', async ({ page, server, signIn }) => {
+test('an entry video ends after a minute, and is sent again when the network failed', async ({ page, server, signIn }) => {
+  await page.clock.install()
   await signIn(manager)
   await scan(page, codes.entryVideo)
-  const film = async (button: string, content: string) => {
-    const recorder = page.waitForEvent('filechooser')
-    await page.getByRole('button', { name: button }).click()
-    await (await recorder).setFiles({ name: 'entry.mp4', mimeType: 'video/mp4', buffer: Buffer.from(content) })
-  }
-  await film('开始录制', '')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '选择视频' }).click()
+  await (await chooser).setFiles({ name: 'entry.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(0) })
   await expect(page.getByText('未获取到视频文件')).toBeVisible()
+
+  await page.evaluate(() => {
+    const canvas = document.createElement('canvas')
+    const pen = canvas.getContext('2d')!
+    setInterval(() => pen.fillRect(0, 0, 9, 9), 50)
+    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream(5)
+  })
   server.fail('v5/labor-entry/upload-video', { isLost: true }, Infinity)
-  await film('重新录制', 'film')
+  await page.getByRole('button', { name: '重新录制' }).click()
+  await page.getByRole('button', { name: '开始录制' }).click()
+  await page.clock.runFor(60_000)
   await expect(page.getByText('上传失败，请检查网络')).toBeVisible()
+
   server.fail('v5/labor-entry/upload-video', '', 0)
   await page.getByRole('button', { name: '重新上传' }).click()
   await expect(page.getByText('上传成功')).toBeVisible()

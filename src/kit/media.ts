@@ -1,8 +1,10 @@
+import { showCamera } from './cameraScreen'
 import { newCanvas } from './canvas'
 import { chooseFiles } from './chooseFiles'
 import { onPhone } from './device'
 import { tempFile } from './files'
 import { log } from './log'
+import { PhoneError } from './phoneError'
 
 export interface Media {
   /** A temporary file. */
@@ -41,11 +43,12 @@ async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camer
   return Promise.all(files.map(toMedia))
 }
 
-/** Films until the user or the time ends it. Only a browser's recorder can't be told the time: look at the `duration`. */
+/** Films until the user or the time ends it. A browser without a camera lets the user choose a film, of any `duration`. */
 export async function recordVideo(maxSeconds: number): Promise<Media> {
   if (onPhone()) return (await import('./mediaOnPhone')).recordVideo(maxSeconds)
-  const [film] = await chooseFiles({ accept: 'video/*', camera: 'back' })
-  return toMedia(film!)
+  const film = await showCamera<File | undefined>((await import('./FilmCamera.vue')).default, undefined, { maxSeconds })
+  if (!film) throw new PhoneError('recordVideo:fail cancel')
+  return toMedia(film)
 }
 
 /** A smaller copy of a film; the film itself in browsers and wherever a copy can't be made. */

@@ -4,7 +4,6 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { wait } from '@/common/timing'
 import { p } from '@/common/p'
-import { onPhone } from '@/kit/device'
 import { askModal } from '@/kit/feedback'
 import { fileSize } from '@/kit/files'
 import { compressVideo, recordVideo, type Media } from '@/kit/media'
@@ -26,8 +25,6 @@ export async function uploadEntryVideo(code: QrResolveAnswer) {
 
   await p.checkPermissions(['CAMERA'], async () => {
     await wait(300)
-    // A browser opens its camera only right after a tap, and the last one may be long ago.
-    if (!onPhone() && !await askModal({ text: `请录制入场视频，最长${MOST_SECONDS}秒`, confirmText: '开始录制' })) return
     const video = await record()
     if (!video) return
     await send(video, uploadUrl(code), { id, company_id })
