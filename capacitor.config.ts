@@ -8,7 +8,7 @@ export default {
   plugins: {
     // The server need not know a web view's origin: requests leave through the phone's own network layer.
     CapacitorHttp: { enabled: true },
-    // The phones' answers to the chat app need settings of their own: native/chatApp.yaml.
+    // Without an id the phone's own menu shares. What the phones must know besides stands in native/chatApp.yaml.
     CapacitorWechat: { appId: process.env.VITE_CHAT_APP_ID, universalLink: process.env.VITE_CHAT_APP_LINK },
     // The app shows a message that comes while it runs by itself.
     PushNotifications: { presentationOptions: [] },

@@ -149,6 +149,3 @@ export function cancelQuestion() {
   else return false
   return true
 }
-
-/** Whatever it stands for. */
-export const hideOverlay = () => { all.waits = [] }
