@@ -1,6 +1,8 @@
 const justifyNames: Record<string, string> = {
   start: 'flex-start',
+  left: 'flex-start',
   end: 'flex-end',
+  right: 'flex-end',
   around: 'space-around',
   between: 'space-between',
 }
