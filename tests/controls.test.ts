@@ -119,3 +119,18 @@ test('a time field starts at its value and writes what the wheel says', async ({
   await wheel.getByRole('button', { name: '确认' }).click()
   await expect(page.getByRole('button', { name: '09:31' })).toBeVisible()
 })
+
+test('a stored text keeps its look when it is edited, though the editor came at the second try only', async ({ page }) => {
+  await page.route(/richText.*\.js/, route => route.abort(), { times: 1 })
+  await page.goto('/#/pages/dev/devIndex')
+  const card = page.locator('.card', { hasText: '富文本' })
+  await expect(page.getByText('编辑器加载失败')).toBeVisible()
+  await card.getByText('三层楼板').first().click()
+  await card.getByRole('textbox').getByText('三层楼板').click()
+  await page.keyboard.type('A')
+
+  const read = card.locator('.rich-text').last()
+  await expect(read.getByRole('cell')).toHaveText([/A/, '36 m²'])
+  await expect(read.locator('sup')).toHaveText('3')
+  await expect(read.getByText('浇筑通知')).toHaveCSS('color', 'rgb(192, 0, 0)')
+})

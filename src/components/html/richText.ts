@@ -1,12 +1,12 @@
 import { Editor } from '@tiptap/core'
-import { Image } from '@tiptap/extension-image'
 import { TextAlign } from '@tiptap/extension-text-align'
-import { TextStyleKit } from '@tiptap/extension-text-style'
 import { Placeholder } from '@tiptap/extensions'
 import { closeHistory } from '@tiptap/pm/history'
 import { StarterKit } from '@tiptap/starter-kit'
-import { safeHtml } from '@/common/safeHtml'
+import { harmlessPage } from '@/common/safeHtml'
 import './findLast'
+import { storedText } from './storedText'
+import { writtenElsewhere } from './writtenElsewhere'
 
 export interface RichTextOptions {
   html: string
@@ -22,25 +22,27 @@ export function openRichText(element: HTMLElement, { html, placeholder, onChange
   const editor = new Editor({
     element,
     extensions: [
-      StarterKit.configure({ code: false, codeBlock: false, trailingNode: false, link: { openOnClick: false, autolink: false } }),
+      // First, so that what the buttons say about a text goes before what it has brought along.
+      ...writtenElsewhere,
+      StarterKit.configure({ code: false, codeBlock: false, trailingNode: false, link: false, paragraph: false }),
       TextAlign.configure({ types: ['heading', 'paragraph'] }),
       Placeholder.configure({ placeholder }),
-      // No button makes these; texts written elsewhere keep them.
-      TextStyleKit,
-      Image.configure({ inline: true, allowBase64: true }),
     ],
-    editorProps: { attributes: { 'class': 'rich-text', 'role': 'textbox', 'aria-multiline': 'true', 'aria-label': placeholder } },
+    editorProps: {
+      attributes: { 'class': 'rich-text', 'role': 'textbox', 'aria-multiline': 'true', 'aria-label': placeholder },
+      transformPastedHTML: pasted => harmlessPage(pasted).innerHTML,
+    },
     // A text isn't typed in signs that turn into something else.
     enableInputRules: false,
     enablePasteRules: false,
     onUpdate: onChange,
     onTransaction: onMove,
   })
+  const stored = storedText(editor.schema)
 
   function write(text: string) {
-    const content = safeHtml(text).replace(/(<p[^>]*>)<br\s*\/?>(?=<\/p>)/g, '$1')
     // Undoing must not bring back what stood there before the text came.
-    editor.chain().setMeta('addToHistory', false).setContent(content, { emitUpdate: false }).run()
+    editor.chain().setMeta('addToHistory', false).setContent(stored.read(text), { emitUpdate: false }).run()
   }
   write(html)
 
@@ -49,11 +51,7 @@ export function openRichText(element: HTMLElement, { html, placeholder, onChange
     write,
     /** A step of its own, or undoing it would also undo what was typed just before. */
     clear: () => editor.chain().command(({ tr }) => Boolean(closeHistory(tr))).clearContent().run(),
-    contents: () => ({
-      // Elsewhere an empty paragraph needs a break to be seen.
-      html: editor.isEmpty ? '' : editor.getHTML().replace(/(<p[^>]*>)(?=<\/p>)/g, '$1<br>'),
-      text: editor.getText(),
-    }),
+    contents: () => ({ html: stored.write(editor.state.doc), text: editor.getText() }),
   }
 }
 
