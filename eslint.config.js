@@ -36,6 +36,7 @@ const policies = [
   // The files of a folder belong together; pages don't.
   { from: on('!pages'), allow: { dependency: { relationship: { to: 'internal' } } } },
   { allow: { dependency: { source: '@/config' } } },
+  never('pages', { dependency: { source: '@/common/api' } }, 'The server\'s answers enter in a feature. Ask there.'),
   never('!kit', { to: { module: { source: phonePlugins } } }, 'Only the kit talks to the phone. Use one of its modules, or widen it.'),
   never('!kit', { to: { module: { source: 'vant' } }, dependency: { kind: 'value' } },
     'Templates know the controls by name; toasts and questions come from "@/kit/feedback".'),

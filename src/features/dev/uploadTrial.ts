@@ -108,8 +108,10 @@ async function inspect(file: Media, prefix: string, write: WriteLog) {
   removeLocalFiles([file.path, file.thumbnail, compressed, saved])
 }
 
+export const uploadAddress = api.uploadworklogpicture()
+
 async function upload(path: string, label: string, write: WriteLog) {
-  const url = api.uploadworklogpicture()
+  const url = uploadAddress
   write(`${label}准备上传`, { url, name: 'file', ...describePath(path), formData: { token: sessionToken() ? '有' : '无' } })
   if (!path) return write(`${label}中止`, 'filePath 为空，不会发请求', 'error')
   try {
