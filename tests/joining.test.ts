@@ -56,7 +56,9 @@ test('a company registers once, and its administrator signs in', async ({ page, 
 
   await page.goto('/')
   await page.getByRole('button', { name: '企业注册' }).click()
-  await register(top).click()
+  // The complaint of the field that is left mustn't push the button away from under the finger.
+  await top.getByPlaceholder('请输入信用代码').tap()
+  await register(top).tap()
   await expect(top.getByText('请输入手机号', { exact: true })).toBeInViewport()
   await expect(top.getByText('请选择组织架构模板', { exact: true }).last()).toBeVisible()
 
