@@ -1,5 +1,6 @@
-import { api } from '@/common/api'
 import { recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import type { RequestOptions } from '@/common/request'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 
@@ -31,8 +32,8 @@ export const listFeedback = async ({ isManager, ...page }: { isManager: boolean 
 
 const urls = (files?: { url: string }[]) => (files ?? []).map(({ url }) => url)
 
-export async function readFeedback(id?: string) {
-  const feedback = recordOf(await api.v2AppServiceOrderFeedbackInfo<FeedbackAnswer>({ id }))
+export async function readFeedback(id?: string, options?: RequestOptions) {
+  const feedback = recordOf(await api.v2AppServiceOrderFeedbackInfo<FeedbackAnswer>({ id }, options))
   return {
     ...feedback,
     mayReply: Number(feedback.is_manager) === 1 && Number(feedback.status) !== 1,
