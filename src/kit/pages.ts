@@ -273,8 +273,6 @@ export function thisPage() {
   }
 }
 
-export const isOnTop = () => thisPage().isOnTop
-
 export const topRoute = () => topPage.value?.route ?? ''
 
 /** The page below the current one, to call what it exposes and to write into it; nothing when the page is alone. */
