@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { feedback } from '@/kit/feedback'
 import { showInPage, settled } from '@/kit/testPage'
 import { recordOf } from './answers'
 import { useForm, useRecord } from './useRecord'
@@ -24,6 +25,13 @@ test('the answer to the latest question counts, whichever comes first', async ()
   await answers[1]!({ name: 'new' })
   await answers[0]!({ name: 'old' })
   expect(record.value).toEqual({ name: 'new' })
+})
+
+test('nobody waits for an answer that is no longer wanted', async () => {
+  const { load: loadAgain, answers } = await load(useRecord)
+  void loadAgain()
+  await answers[1]!({ name: 'new' })
+  expect(feedback.overlay.value).toBeUndefined()
 })
 
 test('a success without the record is a failed load; what stands already stays', async () => {

@@ -11,8 +11,10 @@ function phoneAnswers(code: number) {
 }
 
 it('takes a rough position when the accurate one is late', async () => {
-  phoneAnswers(3)
+  const asked = phoneAnswers(3)
   expect(await getPosition()).toMatchObject(coords)
+  // Without a limit a browser may look for ever.
+  expect(asked.mock.lastCall![2].timeout).toBeGreaterThan(0)
 })
 
 it('asks no second time for what the user refused', async () => {

@@ -31,6 +31,12 @@ export interface IdentityDepartment {
   position_name?: string
 }
 
+/** What the user wants to work as. */
+export interface IdentityChoice {
+  companyId: number
+  project: IdentityProject
+}
+
 export interface CurrentIdentity {
   companyId?: number
   /** 0 for none. */

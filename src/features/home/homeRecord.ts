@@ -4,7 +4,7 @@ import type { RequestOptions } from '@/common/request'
 import { keepMenu, type MenuGroup } from '@/features/account/menu'
 import { sourceFrom } from '@/features/account/session'
 import { userOf, type UserRecord } from '@/features/account/userRecord'
-import { currentCompany, type IdentityCompany, type IdentityProject } from './HomeIdentityHelpers'
+import { currentCompany, type IdentityChoice, type IdentityCompany } from './HomeIdentityHelpers'
 
 const unasked = { isSilent: true }
 
@@ -15,7 +15,7 @@ export async function readHome(options: RequestOptions) {
   return { companies, user: userOf(await api.getuserInfo<UserRecord>(identity, options)) }
 }
 
-export async function switchIdentity(companyId: number, { project_id, departments }: IdentityProject) {
+export async function switchIdentity({ companyId, project: { project_id, departments } }: IdentityChoice) {
   const identity = { id: companyId, project_id, person_id: departments?.person_id }
   keepMenu(listOf(await api.v2AppUserUpUserIdentitiesDefaultId<MenuGroup[]>(identity)))
 }

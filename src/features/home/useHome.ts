@@ -1,9 +1,9 @@
 import { computed, ref, watch } from 'vue'
-import { latest } from '@/common/latest'
-import { once } from '@/common/timing'
 import { busy } from '@/common/busy'
+import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import { globalData } from '@/common/store'
+import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import { storedMenu } from '@/features/account/menu'
 import { EntryPendingState, entryPendingState, hasNoCompany, keepUser, type UserRecord } from '@/features/account/userRecord'
@@ -11,7 +11,7 @@ import { onHide, onShow } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { useAdverts } from './adverts'
 import { entryGate } from './entryGate'
-import { currentCompany, currentIdentity, identityDisplayList, type IdentityProject } from './HomeIdentityHelpers'
+import { currentCompany, currentIdentity, identityDisplayList, type IdentityChoice } from './HomeIdentityHelpers'
 import { needsExam, needsStructure, readDefaultProject, readHome, switchIdentity } from './homeRecord'
 import { useHomePoll } from './useHomePoll'
 
@@ -61,9 +61,9 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     if (isCurrent()) examRequired.value = isRequired
   })
 
-  const switchProject = once(async (companyId: number, project: IdentityProject) => {
+  const switchProject = once(async (choice: IdentityChoice) => {
     try {
-      await busy(switchIdentity(companyId, project))
+      await busy(switchIdentity(choice))
     } finally {
       // The server may have switched even though its answer was lost: only what it says now counts.
       home.value = undefined
