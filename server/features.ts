@@ -11,14 +11,19 @@ import { feedback } from './features/feedback'
 import { files } from './features/files'
 import { home } from './features/home'
 import { identities } from './features/identities'
+import { labourTemplates } from './features/labourTemplates'
 import { login } from './features/login'
 import { messages } from './features/messages'
 import { organisation } from './features/organisation'
+import { orgNodes } from './features/orgNodes'
+import { orgPeople } from './features/orgPeople'
+import { orgTree } from './features/orgTree'
 import { passwordReset } from './features/passwordReset'
 import { people } from './features/people'
 import { professionalCategory } from './features/professionalCategory'
 import { profile } from './features/profile'
 import { registration } from './features/registration'
+import { organisationRights } from './features/rights'
 import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
 import { smsCodes } from './features/smsCodes'
@@ -34,6 +39,11 @@ export const features: Feature[] = [
   companyTemplates,
   workplaces,
   people,
+  organisationRights,
+  orgTree,
+  orgNodes,
+  orgPeople,
+  labourTemplates,
   smsCodes,
   login,
   passwordReset,

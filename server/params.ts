@@ -31,6 +31,11 @@ export class Params {
     return file
   }
 
+  /** Also an empty text, which forms send to clear a value. */
+  isSent(name: string) {
+    return this.fields[name] !== undefined
+  }
+
   has(name: string) {
     const value = this.fields[name]
     return value !== undefined && value !== null && value !== ''

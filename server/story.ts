@@ -1,8 +1,8 @@
 import { accounts } from './accounts'
 import { hashPassword } from './features/login'
-import { found, topNode, type OrgNode, type Point } from './features/organisation'
-import { takePlace, type Identity, type Person, type User } from './features/people'
-import { TIME, type State } from './state'
+import { addNode, found, openOffice, topNode, type OrgNode, type Point } from './features/organisation'
+import { takePlace, type Job, type User } from './features/people'
+import { one, TIME, type State } from './state'
 
 export type Story = ReturnType<typeof beginStory>
 
@@ -31,6 +31,7 @@ function build(state: State) {
     position: centre,
     signRange: 300,
     needsExam: true,
+    organisationId: 0,
   })
   const tunnel = state.add(state.projects, {
     companyId: contractor.id,
@@ -39,6 +40,7 @@ function build(state: State) {
     position: { longitude: centre.longitude + 0.012, latitude: centre.latitude + 0.006 },
     signRange: 500,
     needsExam: true,
+    organisationId: 0,
   })
   const dormitory = state.add(state.projects, {
     companyId: labour.id,
@@ -47,34 +49,38 @@ function build(state: State) {
     position: { longitude: centre.longitude - 0.01, latitude: centre.latitude + 0.004 },
     signRange: 200,
     needsExam: false,
+    organisationId: 0,
   })
 
-  const divide = ({ id, companyId, projectId }: OrgNode, name: string, teamKind: OrgNode['teamKind'] = '') =>
-    state.add<OrgNode>(state.nodes, { companyId, projectId, parentId: id, name, nodeType: 1, teamKind })
-  const openOffice = ({ id, companyId }: typeof housing, name: string) =>
-    state.add<OrgNode>(state.nodes, { companyId, projectId: id, parentId: 0, name, nodeType: 1, teamKind: '' })
-
   const headquarters = topNode(state, contractor.id)!
-  const management = divide(headquarters, '总经办')
-  const engineering = divide(headquarters, '工程部')
-  for (const name of ['财务部', '人力行政部', '材料设备部']) divide(headquarters, name)
+  const management = addNode(state, headquarters, '总经办')
+  const engineering = addNode(state, headquarters, '工程部')
+  const finance = addNode(state, headquarters, '财务部', { isDivision: true })
+  const accounting = addNode(state, finance, '会计', { nodeType: 2 })
+  addNode(state, finance, '出纳', { nodeType: 2 })
+  const personnel = addNode(state, headquarters, '人力行政部')
+  addNode(state, headquarters, '材料设备部')
 
-  const siteOffice = openOffice(housing, '云栖苑项目部')
-  const crews = divide(siteOffice, '主体结构施工队', 'team')
-  const steelCrew = divide(crews, '钢筋班', 'class')
-  const formworkCrew = divide(crews, '木工班', 'class')
-  openOffice(dormitory, '宿舍维修组')
+  const siteOffice = openOffice(state, housing, '云栖苑项目部')
+  const crews = addNode(state, siteOffice, '主体结构施工队', { teamKind: 'team' })
+  const steelCrew = addNode(state, crews, '钢筋班', { teamKind: 'class', workTypes: ['钢筋工'] })
+  const formworkCrew = addNode(state, crews, '木工班', { teamKind: 'class', workTypes: ['木工'] })
+  openOffice(state, dormitory, '宿舍维修组')
 
-  return { contractor, labour, housing, tunnel, headquarters, management, engineering, siteOffice, steelCrew, formworkCrew }
+  return {
+    contractor, labour, housing, tunnel, headquarters, management, engineering, finance, accounting, personnel,
+    siteOffice, steelCrew, formworkCrew,
+  }
 }
 
 /** Worked out once, since every reset registers all accounts anew. */
 const passwords = new Map(Object.values(accounts).map(({ phone, password }) => [phone, hashPassword(password)]))
 
 function employ(state: State, places: ReturnType<typeof build>) {
-  const { contractor, labour, tunnel, management, engineering, siteOffice, steelCrew, formworkCrew } = places
+  const { contractor, labour, tunnel, management, engineering, finance, accounting, personnel } = places
+  const { siteOffice, steelCrew, formworkCrew } = places
 
-  const register = ({ phone, name }: typeof accounts.worker, more: Partial<User> = {}) => state.add<User>(state.users, {
+  const register = ({ phone, name }: Pick<User, 'phone' | 'name'>, more: Partial<User> = {}) => state.add<User>(state.users, {
     phone,
     password: passwords.get(phone)!,
     name,
@@ -83,11 +89,11 @@ function employ(state: State, places: ReturnType<typeof build>) {
     birthDate: '1988-03-15',
     ...more,
   })
-  const assign = (user: User, { id, companyId, projectId }: OrgNode, position: string, role: Person['role'] = 36, rank = 0) =>
-    takePlace(state, user, companyId, { projectId, nodeId: id, position, role, rank })
+  const assign = (user: User, { id, companyId, projectId }: OrgNode, position: string, more: Partial<Job> = {}) =>
+    takePlace(state, user, companyId, { projectId, nodeId: id, position, role: 36, rank: 0, ...more })
 
   const administrator = register(accounts.administrator)
-  assign(administrator, management, '超级管理员', 1, 9)
+  assign(administrator, management, '超级管理员', { role: 1, rank: 9 })
 
   const manager = register(accounts.manager, {
     sex: 1,
@@ -96,8 +102,8 @@ function employ(state: State, places: ReturnType<typeof build>) {
       address: '新成路500弄12号601室',
     },
   })
-  const managerInOffice = assign(manager, engineering, '工程部经理', 9, 3)
-  const managerOnSite = assign(manager, siteOffice, '项目经理', 9, 3)
+  const managerInOffice = assign(manager, engineering, '工程部经理', { role: 9, rank: 3, isLeader: true })
+  const managerOnSite = assign(manager, siteOffice, '项目经理', { role: 9, rank: 3, isLeader: true })
 
   const worker = register(accounts.worker)
   assign(worker, engineering, '工人')
@@ -107,10 +113,15 @@ function employ(state: State, places: ReturnType<typeof build>) {
   const guestInLabour = assign(guest, topNode(state, labour.id)!, '木工')
   const guestOnSite = assign(guest, formworkCrew, '木工')
 
-  const foremanOnSite = assign(register(accounts.foreman), steelCrew, '钢筋班班长')
+  const foremanOnSite = assign(register(accounts.foreman), steelCrew, '钢筋班班长', { isLeader: true })
 
-  const leftAt = state.now().subtract(20, 'day').format(TIME)
-  state.add<Identity>(state.identities, { userId: register(accounts.leaver).id, companyId: contractor.id, leftAt })
+  const leaver = assign(register(accounts.leaver), engineering, '施工员')
+  one(state.identities, leaver.identityId).leftAt = state.now().subtract(20, 'day').format(TIME)
+
+  const colleague = (name: string, phone: string) => register({ phone, name }, { password: '' })
+  assign(colleague('罗志强', '13900000031'), finance, '财务部经理', { isLeader: true })
+  const accountant = assign(colleague('许文静', '13900000032'), accounting, '会计', { isLeader: true })
+  state.add(state.seats, { personId: accountant.id, nodeId: personnel.id, position: '文员', isLeader: false })
 
   const inTunnel = { projectId: tunnel.id, nodeId: 0, position: '普工', role: 36, rank: 0 } as const
   const examinee = takePlace(state, register(accounts.examinee), contractor.id, inTunnel)

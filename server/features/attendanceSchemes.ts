@@ -1,7 +1,7 @@
 import type { Feature } from '../feature'
-import { one, type State } from '../state'
-import { topNode } from './organisation'
-import { companyOf, type Person } from './people'
+import type { State } from '../state'
+import { topNode, upwards } from './organisation'
+import { companyOf, mainSeat, type Person } from './people'
 
 declare module '../state' {
   interface State { schemes: AttendanceScheme[] }
@@ -64,10 +64,14 @@ export const attendanceSchemes: Feature = {
   },
 }
 
-/** A node without a scheme of its own follows the nearest one above it, a project without a tree follows its company. */
-export function schemeOf(state: State, person: Person): AttendanceScheme | undefined {
-  const schemeAt = (nodeId?: number): AttendanceScheme | undefined => nodeId
-    ? state.schemes.find(scheme => scheme.nodeId === nodeId) ?? schemeAt(one(state.nodes, nodeId).parentId)
-    : undefined
-  return schemeAt(person.nodeId) ?? schemeAt(topNode(state, companyOf(state, person).id)?.id)
+/** A node without a scheme of its own follows the nearest one above it. */
+export function schemeAt(state: State, nodeId = 0) {
+  for (const { id } of upwards(state, nodeId)) {
+    const scheme = state.schemes.find(scheme => scheme.nodeId === id)
+    if (scheme) return scheme
+  }
 }
+
+/** A project without a tree, or without any scheme in it, follows its company. */
+export const schemeOf = (state: State, person: Person) =>
+  schemeAt(state, mainSeat(state, person).nodeId) ?? schemeAt(state, topNode(state, companyOf(state, person).id)?.id)

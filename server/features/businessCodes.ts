@@ -1,7 +1,7 @@
 import { accounts } from '../accounts'
 import { publicPost, type Feature } from '../feature'
 import { Refusal } from '../refusal'
-import type { Person } from './people'
+import { mainSeat, type Person } from './people'
 import { entryOf } from './siteEntry'
 
 declare module '../state' {
@@ -48,7 +48,7 @@ export const businessCodes: Feature = {
       project_id: housing.id,
       leader_mobile: accounts.foreman.phone,
       leader_name: accounts.foreman.name,
-      leader_position: foremanOnSite.position,
+      leader_position: mainSeat(state, foremanOnSite).position,
       position_name: '工人',
       wage: '380',
       wage_editable: 0,

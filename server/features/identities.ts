@@ -5,9 +5,10 @@ import { schemeOf } from './attendanceSchemes'
 import { menuOf } from './menu'
 import { unreadMessages } from './messages'
 import {
-  companyOf, currentPerson, identitiesOf, isAdministrator, isManager, ownPerson, ownPersons, personsOf, roles,
+  companyOf, currentPerson, identitiesOf, isAdministrator, isManager, mainSeat, ownPerson, ownPersons, personsOf, roles,
   type Identity, type Person, type User,
 } from './people'
+import { may } from './rights'
 import { entryOf } from './siteEntry'
 
 /** The places in which a user works, and the change from one to another. */
@@ -39,7 +40,8 @@ export const identities: Feature = {
 function identityCompany(state: State, user: User, identity: Identity) {
   const persons = personsOf(state, identity)
   const company = one(state.companies, identity.companyId)
-  const position = persons.find(person => !person.projectId)?.position ?? ''
+  const office = persons.find(person => !person.projectId)
+  const position = office ? mainSeat(state, office).position : ''
   return {
     id: identity.id,
     company_name: company.name,
@@ -52,13 +54,20 @@ function identityCompany(state: State, user: User, identity: Identity) {
       default_id: person.id === user.personId ? 1 : 0,
       is_msg: unreadMessages(state, person).length > 0 ? 1 : 0,
       pending_state: entryOf(state, person)?.pending ?? 0,
-      position_name: person.position,
-      departments: { person_id: person.id, division_name: departmentName(state, person), position_name: person.position },
+      position_name: mainSeat(state, person).position,
+      departments: {
+        person_id: person.id,
+        division_name: departmentName(state, person),
+        position_name: mainSeat(state, person).position,
+      },
     })),
   }
 }
 
-const departmentName = (state: State, person: Person) => person.nodeId ? one(state.nodes, person.nodeId).name : ''
+function departmentName(state: State, person: Person) {
+  const { nodeId } = mainSeat(state, person)
+  return nodeId ? one(state.nodes, nodeId).name : ''
+}
 
 function userRecord(state: State, user: User, person?: Person) {
   const own = { ID: user.id, Name: user.name, url: user.avatar }
@@ -87,12 +96,12 @@ function userRecord(state: State, user: User, person?: Person) {
     org_self_person_id: person.id,
     identities_id: company.organisationId,
     template_id: company.templateId,
-    division_id: person.nodeId,
+    division_id: mainSeat(state, person).nodeId,
     staff_type: isManager(person) ? 2 : 1,
     is_manager: isManager(person) ? 1 : 0,
     is_supper_manager: isAdministrator(person) ? 1 : 0,
-    is_show_enterprise_org: isManager(person) ? 1 : 0,
-    is_edit_enterprise_org: isAdministrator(person) ? 1 : 0,
+    is_show_enterprise_org: may(state, person, 'viewCompany') ? 1 : 0,
+    is_edit_enterprise_org: may(state, person, 'editCompany') ? 1 : 0,
     is_engineer_specialty: 2,
     attendance: scheme && { ...scheme, days: scheme.days.join(',') },
   }

@@ -76,7 +76,9 @@ export function hashPassword(password: string) {
   return `${salt}:${digest(password, salt).toString('hex')}`
 }
 
+/** Whoever has no password can't log in. */
 function passwordFits(password: string, hash: string) {
+  if (!hash) return false
   const [salt = '', expected = ''] = hash.split(':')
   return timingSafeEqual(digest(password, salt), Buffer.from(expected, 'hex'))
 }

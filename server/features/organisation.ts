@@ -1,5 +1,5 @@
 import type { Feature } from '../feature'
-import type { State } from '../state'
+import { one, type State } from '../state'
 import type { TemplateNode } from './companyTemplates'
 
 declare module '../state' {
@@ -46,6 +46,8 @@ export interface Project {
   signRange: number
   /** Whoever works here must have passed the safety exam. */
   needsExam: boolean
+  /** `org_pm_project_id`: the organisation of its own, 0 while it has none. */
+  organisationId: number
 }
 
 /** A department or post of a company's tree (`projectId` 0) or of a project's own tree. */
@@ -58,10 +60,56 @@ export interface OrgNode {
   name: string
   /** 1 department, 2 post. */
   nodeType: 1 | 2
+  /** A department that counts as a division of its own. */
+  isDivision: boolean
   teamKind: '' | 'team' | 'class' | 'group'
+  workTypes: string[]
+  sort?: number
+}
+
+/** Siblings stand in the order in which they came, until somebody arranges them. */
+interface Sibling {
+  id: number
+  sort?: number
 }
 
 export const organisation: Feature = { tables: ['companies', 'projects', 'nodes'] }
+
+export const inOrder = <Row extends Sibling>(rows: Row[]) => [...rows].sort((a, b) => (a.sort ?? a.id) - (b.sort ?? b.id))
+
+/** The numbers of one sequence: whoever comes later stands behind them. */
+export function arrange(state: State, rows: Sibling[]) {
+  for (const row of rows) row.sort = state.newId()
+}
+
+/** Grows a tree by a department, or by what `more` makes of it. */
+export const addNode = (
+  state: State,
+  { id: parentId, companyId, projectId }: Pick<OrgNode, 'id' | 'companyId' | 'projectId'>,
+  name: string,
+  more: Partial<OrgNode> = {},
+) => state.add<OrgNode>(state.nodes, {
+  companyId, projectId, parentId, name, nodeType: 1, isDivision: false, teamKind: '', workTypes: [], ...more,
+})
+
+/** Gives a project a tree of its own. */
+export function openOffice(state: State, project: Project, name: string) {
+  project.organisationId = state.newId()
+  return addNode(state, { id: 0, companyId: project.companyId, projectId: project.id }, name)
+}
+
+/** A department or post, and those above it. */
+export function* upwards(state: State, nodeId: number) {
+  for (let id = nodeId; id;) {
+    const node = one(state.nodes, id)
+    yield node
+    id = node.parentId
+  }
+}
+
+/** A department or post with all that lies below it. */
+export const withBranches = (state: State, node: OrgNode): OrgNode[] =>
+  [node, ...state.nodes.filter(({ parentId }) => parentId === node.id).flatMap(child => withBranches(state, child))]
 
 export const companyNodes = (state: State, companyId: number) =>
   state.nodes.filter(node => node.companyId === companyId && node.projectId === 0)
@@ -76,10 +124,10 @@ export function found(state: State, facts: Pick<Company, 'name' | 'kind'> & Part
   const ids = { organisationId: state.newId(), templateId: state.newId() }
   const company = state.add(state.companies, { code: '', email: '', natureId: 0, specialtyIds: [], parentId: 0, ...ids, ...facts })
 
-  function grow(parentId: number, nodes: TemplateNode[]) {
+  function grow(id: number, nodes: TemplateNode[]) {
     for (const { name, is_position, children } of nodes) {
-      const node = { companyId: company.id, projectId: 0, parentId, name, nodeType: is_position ? 2 : 1, teamKind: '' } as const
-      grow(state.add<OrgNode>(state.nodes, node).id, children)
+      const place = { id, companyId: company.id, projectId: 0 }
+      grow(addNode(state, place, name, { nodeType: is_position ? 2 : 1 }).id, children)
     }
   }
   grow(0, [{ id: 0, name: company.name, is_position: 0, children: departments }])

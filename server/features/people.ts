@@ -1,12 +1,13 @@
 import type { Feature } from '../feature'
 import { Refusal } from '../refusal'
-import { one, type State } from '../state'
+import { one, TIME, type State } from '../state'
 
 declare module '../state' {
   interface State {
     users: User[]
     identities: Identity[]
     persons: Person[]
+    seats: Seat[]
   }
 }
 
@@ -43,15 +44,32 @@ export interface Person {
   id: number
   identityId: number
   projectId: number
-  /** The department, 0 while the project has no tree. */
-  nodeId: number
-  position: string
   role: keyof typeof roles
   /** Above 0 for management. */
   rank: number
+  joinedAt: string
+  leftAt?: string
 }
 
-export const people: Feature = { tables: ['users', 'identities', 'persons'] }
+/**
+ * Where in the tree of their place somebody stands. The first is their main department. One can stand in several, so
+ * trees number their people by seats.
+ */
+export interface Seat {
+  id: number
+  personId: number
+  /** The department or post, 0 while the project has no tree. */
+  nodeId: number
+  position: string
+  /** Leads the department or post; the first who does holds it. */
+  isLeader: boolean
+  sort?: number
+}
+
+/** What somebody is taken on for. */
+export type Job = Pick<Person, 'projectId' | 'role' | 'rank'> & Pick<Seat, 'nodeId' | 'position'> & Partial<Seat>
+
+export const people: Feature = { tables: ['users', 'identities', 'persons', 'seats'] }
 
 export const isManager = (person: Person) => person.role !== 36
 export const isAdministrator = (person: Person) => person.role === 1
@@ -64,19 +82,34 @@ export const hasLeft = (state: State, user: User) =>
   state.identities.some(identity => identity.userId === user.id) && identitiesOf(state, user).length === 0
 
 export const personsOf = (state: State, identity: Identity) =>
-  state.persons.filter(person => person.identityId === identity.id)
+  state.persons.filter(person => person.identityId === identity.id && !person.leftAt)
+
+export const seatsOf = (state: State, person: Person) => state.seats.filter(({ personId }) => personId === person.id)
+export const mainSeat = (state: State, person: Person) => seatsOf(state, person)[0]!
 
 export const ownPersons = (state: State, user: User) =>
   identitiesOf(state, user).flatMap(identity => personsOf(state, identity))
 
 /** The last place that somebody takes is the one in which they open the app. */
-export function takePlace(state: State, user: User, companyId: number, job: Omit<Person, 'id' | 'identityId'>) {
+export function takePlace(state: State, user: User, companyId: number, { projectId, role, rank, ...seat }: Job) {
   const identity = identitiesOf(state, user).find(identity => identity.companyId === companyId)
     ?? state.add<Identity>(state.identities, { userId: user.id, companyId })
-  const person = state.add(state.persons, { identityId: identity.id, ...job })
+  const joinedAt = state.now().format(TIME)
+  const person = state.add<Person>(state.persons, { identityId: identity.id, projectId, role, rank, joinedAt })
+  state.add<Seat>(state.seats, { personId: person.id, isLeader: false, ...seat })
   user.personId = person.id
   return person
 }
+
+/** Ends one place of somebody. Whoever has no other has left the company. */
+export function leavePlace(state: State, person: Person) {
+  person.leftAt = state.now().format(TIME)
+  const identity = one(state.identities, person.identityId)
+  if (!personsOf(state, identity).length) identity.leftAt = person.leftAt
+}
+
+/** Neither the place nor the company has been left. */
+export const isEmployed = (state: State, person: Person) => !person.leftAt && !one(state.identities, person.identityId).leftAt
 
 export function currentPerson(state: State, user: User): Person | undefined {
   const persons = ownPersons(state, user)

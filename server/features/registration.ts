@@ -5,7 +5,7 @@ import { one, TIME, type State } from '../state'
 import { companyType, natures, templates } from './companyTemplates'
 import { hashPassword } from './login'
 import { found, projectsOf, topNode, type Company, type OrganisationKind } from './organisation'
-import { takePlace, userByPhone, type Person, type User } from './people'
+import { takePlace, userByPhone, type Job, type User } from './people'
 import { sendSmsCode, withSmsCode } from './smsCodes'
 import { positionsAt } from './workplaces'
 
@@ -42,7 +42,7 @@ function refuseRegistered(state: State, phone: string) {
 
 interface Place {
   company: Company
-  job: Omit<Person, 'id' | 'identityId'>
+  job: Job
   needsReview?: true
 }
 

@@ -80,5 +80,6 @@ export function decideEntry(state: State, entry: SiteEntry, isApproved: boolean)
   if (isApproved) return
   const { identityId } = one(state.persons, entry.personId)
   state.persons = state.persons.filter(({ id }) => id !== entry.personId)
+  state.seats = state.seats.filter(({ personId }) => personId !== entry.personId)
   state.identities = state.identities.filter(({ id }) => id !== identityId || state.persons.some(person => person.identityId === id))
 }

@@ -1,3 +1,5 @@
+import { findNode } from '@/common/tree'
+
 export interface Option {
   id: number
   name: string
@@ -14,15 +16,8 @@ export function findNameById<T extends object>(list: readonly T[] | undefined, i
   return String((entry as Record<string, unknown> | undefined)?.[nameKey] ?? '')
 }
 
-/** Depth first: a node's children come before its next sibling. */
-export function findNodeById<T extends { id: unknown; children?: T[] }>(tree: readonly T[] | undefined, id: unknown): T | null {
-  if (isMissing(id)) return null
-  for (const node of tree ?? []) {
-    const found = node.id === id ? node : findNodeById(node.children, id)
-    if (found) return found
-  }
-  return null
-}
+export const findNodeById = <T extends { id: unknown; children?: T[] }>(tree: readonly T[] | undefined, id: unknown) =>
+  isMissing(id) ? null : findNode(tree, node => node.id === id)
 
 /** The server may have rows without a name; they can be chosen like the others. */
 const nameOf = ({ name }: Option) => name || '无名字'
