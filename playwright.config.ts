@@ -26,6 +26,7 @@ export default defineConfig({
     actionTimeout: 10_000,
     screenshot: 'only-on-failure',
     trace: { mode: 'retain-on-failure', screenshots: false },
-    launchOptions: { executablePath: findChromium() },
+    // Painting by a graphics card that isn't there takes twice as long.
+    launchOptions: { executablePath: findChromium(), args: ['--disable-gpu', '--disable-software-rasterizer'] },
   },
 })
