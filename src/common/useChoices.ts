@@ -5,6 +5,8 @@ import { latest } from './latest'
 /** What a field of a form offers. */
 export interface Choices<Option extends object = object> {
   readonly list: readonly Option[]
+  /** The list didn't come. */
+  readonly hasFailed: boolean
   /** Waits until the list is there; one that didn't come, or was empty, is asked for again. False when it still didn't come. */
   ready(): Promise<boolean>
 }
@@ -17,24 +19,30 @@ export function useChoices<Option extends object>(
   ask: () => Promise<readonly Option[]>, follow?: (list: readonly Option[]) => void,
 ): Choices<Option> {
   const list = shallowRef<readonly Option[]>([])
+  const hasFailed = shallowRef(false)
   const turns = latest()
-  let loading: Promise<boolean>
+  let loading: Promise<void>
 
   async function load() {
     const isCurrent = turns.start()
     list.value = []
+    hasFailed.value = false
     // Whoever refused has told the user why.
     const options = await ask().catch(() => undefined)
-    if (options && isCurrent()) {
-      list.value = options
-      follow?.(options)
-    }
-    return options !== undefined
+    if (!isCurrent()) return
+    hasFailed.value = !options
+    list.value = options ?? []
+    if (options) follow?.(options)
   }
   watchEffect(() => { loading = load() })
 
   return reactive({
     list,
-    ready: () => busy(loading.then(() => list.value.length > 0 || (loading = load()))),
+    hasFailed,
+    async ready() {
+      await busy(loading)
+      if (!list.value.length) await busy(loading = load())
+      return !hasFailed.value
+    },
   }) as Choices<Option>
 }

@@ -11,8 +11,8 @@ export interface RowProps {
   rules?: FieldRule[]
 }
 
-/** A row says its label once; what it asks for follows from it. */
-export function askedBy({ label, required, hint, rules }: RowProps, verb: '请输入' | '请选择') {
+/** What the field of a row is given. The row says its label once; what the field asks for follows from it. */
+export function fieldOf({ label, required, hint, rules }: RowProps, verb: '请输入' | '请选择') {
   const placeholder = hint ?? verb + label
   return { label, required, placeholder, rules: rules ?? (required ? requiredRule(placeholder) : []) }
 }

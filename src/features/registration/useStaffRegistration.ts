@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { p } from '@/common/p'
 import { useChoices } from '@/common/useChoices'
-import { findNodeById } from '@/components/form/options'
+import { findNameById, findNodeById } from '@/components/form/options'
 import {
   listCommonPositions, listDepartments, listOrganisations, listPositions, listProjects, type Organisation,
 } from './organisations'
@@ -64,7 +64,7 @@ export function useStaffRegistration() {
 
   return {
     model, organisationField, isCompany, isProjectRequired, organisations, projects, departments, positions,
-    organisationName: computed(() => organisation.value?.name ?? ''),
+    organisationName: computed(() => findNameById(organisations.list, currentBindId.value)),
     checkedBumenName: computed(() => findNodeById(departments.list, model.bumenID)?.name ?? ''),
     beforeOpenProject: () => Boolean(currentBindId.value) || refuse(BIND_SELECT_TIP[model.type]),
     beforeOpenZhiwei: () => !isCompany.value || Boolean(model.bumenID) || refuse('请先选择所在部门'),
