@@ -1,4 +1,5 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
+import type { OrgType } from '@/features/organisation/orgNode'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 
 export const windowDefaults: WindowDefaults = {
@@ -387,6 +388,27 @@ interface Told {
   'pages/feedback/feedBackList': { type?: 1 }
   'pages/notice/detail/detail': { id?: Id }
   'pages/notice/index/index': { isMessage?: 1 }
+  'pages/person/structurev2/addUser': {
+    query: {
+      identities_id: Id
+      /** Of the tree in which somebody is added below the person. */
+      template_id?: Id
+      person_id?: Id
+      node_id: Id
+      dep_name?: string
+      /** The member to edit; whoever is added has none yet. */
+      id?: Id
+      org_type: OrgType
+      has_holder?: 0 | 1
+      is_dept_leader?: 0 | 1
+    }
+  }
+  'pages/person/structurev2/attendance': { query: { identities_id: Id; node_id: Id; org_type: OrgType; project_id: Id } }
+  /** Of a department, or of a person. */
+  'pages/person/structurev2/permission': { query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType } }
+  'pages/person/structurev2/structure': { project_id?: Id }
+  'pages/person/approvalProcessSetting/front': { query: { category: OrgType; project_id: Id } }
+  'pages/project/add/addAndEdit': { isStructure?: 1 }
   'pages/pre': {
     list: { url: string; remark?: string; checked?: boolean }[]
     current?: number

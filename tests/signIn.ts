@@ -12,9 +12,11 @@ interface Menus {
 
 /** Opens the app as on the phone of somebody who has logged in before: at home, or at the page of a route. */
 export async function signIn(page: Page, server: Server, address: string, { phone, password }: Account, route = '') {
-  const answer = await server.as(phone).post<Menus>('user/loginpost', { mobile: phone, password, app_version: 2 })
+  const caller = server.as(phone)
+  const answer = await caller.post<Menus>('user/loginpost', { mobile: phone, password, app_version: 2 })
   if (!answer.data) throw new Error(answer.message)
-  const kept = { userInfo: answer, phone, menu: answer.data.app_menu, othermenu: answer.data.AppSoftType }
+  const { data: info } = await caller.get('user/getinfo')
+  const kept = { userInfo: answer, phone, menu: answer.data.app_menu, othermenu: answer.data.AppSoftType, info }
 
   // Any address of the same origin will do to write into its storage before the app reads it.
   await page.goto(`${address}/favicon.svg`)

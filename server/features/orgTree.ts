@@ -74,8 +74,10 @@ interface Member {
   isMe: 0 | 1
 }
 
-interface TreeNode extends Record<string, unknown> {
-  person_num: number
+/** A node of the answer, with the people in it and below it: somebody in two departments counts once. */
+interface Branch {
+  node: object
+  people: Set<Person>
 }
 
 function treeOf(state: State, viewer: Person, { id: companyId, templateId }: Company, projectId: number) {
@@ -90,22 +92,26 @@ function treeOf(state: State, viewer: Person, { id: companyId, templateId }: Com
   const nodesBelow = groupBy(inOrder(nodes), ({ parentId }) => parentId)
   const organisationId = state.projects.find(({ id }) => id === projectId)?.organisationId ?? null
 
-  function grow(node: OrgNode): TreeNode {
+  function grow(node: OrgNode): Branch {
     const members = membersIn.get(node.id) ?? []
     const holder = members.find(({ seat }) => seat.isLeader)
-    const people = members.filter(member => member !== holder).map(describePerson)
+    const others = members.filter(member => member !== holder)
     const below = (nodesBelow.get(node.id) ?? []).map(grow)
+    const people = new Set([members.map(({ person }) => person), ...below.map(({ people }) => [...people])].flat())
+    const shared = { template_id: templateId, org_pm_project_id: organisationId }
     return {
-      ...describeNode(node),
-      ...describeHolder(node, holder),
-      template_id: templateId,
-      org_pm_project_id: organisationId,
-      person_num: below.reduce((sum, { person_num }) => sum + person_num, members.length),
-      show_person_num: people.length ? 1 : 0,
-      children: numbered([...people, ...below]),
+      people,
+      node: {
+        ...describeNode(node),
+        ...describeHolder(node, holder),
+        ...shared,
+        person_num: people.size,
+        show_person_num: others.length ? 1 : 0,
+        children: numbered([...others.map(other => ({ ...describePerson(other), ...shared })), ...below.map(({ node }) => node)]),
+      },
     }
   }
-  return numbered((nodesBelow.get(0) ?? []).map(grow))
+  return numbered((nodesBelow.get(0) ?? []).map(root => grow(root).node))
 }
 
 const numbered = (siblings: object[]) => siblings.map((sibling, index) => ({ ...sibling, sort: index + 1 }))

@@ -44,8 +44,14 @@ interface SheetOptions {
   danger?: boolean
 }
 
+/** An entry with a line of explanation below it. */
+interface NotedEntry {
+  name: string
+  note: string
+}
+
 interface Sheet extends SheetOptions, OfPage {
-  labels: string[]
+  entries: (string | NotedEntry)[]
   answer: (index: number | null) => void
 }
 
@@ -115,14 +121,14 @@ export const tellDone = (title = '完成', closeText = '关闭') =>
   askModal({ done: true, title, confirmText: closeText, cancelText: null })
 
 /** The index of the chosen entry. Leaving the sheet without a choice is a failure. */
-export function chooseAction(labels: string[], options: SheetOptions = {}): Promise<number> {
+export function chooseAction(entries: Sheet['entries'], options: SheetOptions = {}): Promise<number> {
   return new Promise((resolve, reject) => {
     const key = nextKey++
     all.sheets.push({
       ...options,
       key,
       page: all.page,
-      labels,
+      entries,
       answer(index) {
         all.sheets = all.sheets.filter(sheet => sheet.key !== key)
         if (index === null) reject(new Error('showActionSheet:fail cancel'))

@@ -1,0 +1,27 @@
+import { askModal } from '@/kit/feedback'
+import { busy } from './busy'
+import type { Answer } from './request'
+
+/** Goes on only when the user agrees. */
+export async function askThen(question: string, act: () => Promise<unknown>) {
+  if (await askModal({ text: question })) await act()
+}
+
+/** What the server says when it wants to be sure. */
+export type Confirmation<T = unknown> = (T & { is_confirm?: number }) | null
+
+/**
+ * Sends what can't be taken back. As long as the server wants to have it confirmed, its message is the next question.
+ * Gives the last answer, or nothing when the user has cancelled.
+ */
+export async function confirmLoop<T>(
+  question: string | undefined, send: (is_confirm: 0 | 1) => Promise<Answer<Confirmation<T>>>,
+) {
+  let text = question
+  for (let is_confirm: 0 | 1 = 0; ; is_confirm = 1) {
+    if (text && !await askModal({ text })) return undefined
+    const answer = await busy(send(is_confirm))
+    if (Number(answer.data?.is_confirm) !== 1) return answer
+    text = answer.message || question || '确定要继续吗？'
+  }
+}

@@ -1,0 +1,82 @@
+import { listOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
+import { isOrgNode } from './OrgTreeOps'
+import type { Spot } from './nodeActions'
+import { ownOrganisation } from './structure'
+
+/** What the user enters of a department or post. */
+export interface NodeForm {
+  node_type: OrgNodeType
+  is_division: boolean
+  team_kind: TeamKind
+  /** One of the project's; empty for none. */
+  work_type: string
+}
+
+export const newNode = (node_type: OrgNodeType): NodeForm =>
+  ({ node_type, is_division: node_type === OrgNodeType.department, team_kind: '', work_type: '' })
+
+export const formOf = ({ node_type, is_division, team_kind, work_type }: OrgNode): NodeForm => ({
+  node_type: Number(node_type) === OrgNodeType.post ? OrgNodeType.post : OrgNodeType.department,
+  is_division: Number(is_division) === 1,
+  team_kind: team_kind ?? '',
+  work_type: readWorkTypes(work_type)[0] ?? '',
+})
+
+/** The server writes one name, a list, or the list as JSON text. */
+export function readWorkTypes(value: OrgNode['work_type']): string[] {
+  if (Array.isArray(value)) return value.filter(Boolean)
+  const text = value?.trim() ?? ''
+  if (!text.startsWith('[')) return text ? [text] : []
+  try {
+    return readWorkTypes(JSON.parse(text))
+  } catch {
+    return []
+  }
+}
+
+/** Crews have a work type, and so has every post that is renamed. */
+export const hasWorkType = ({ team_kind, node_type }: NodeForm, { org_type }: Spot, isNew: boolean) =>
+  org_type === OrgType.project && (team_kind === 'class' || (!isNew && node_type === OrgNodeType.post))
+
+/** Nodes of a project can only be changed once the project has an organisation. */
+export const lacksOrganisation = ({ node, org_type }: Spot) => org_type === OrgType.project && !node.org_pm_project_id
+
+const base = ({ node, org_type }: Spot, name: string, { node_type, is_division }: Pick<NodeForm, 'node_type' | 'is_division'>) => ({
+  ...ownOrganisation(),
+  name,
+  org_type,
+  is_division: node_type === OrgNodeType.department && is_division ? 1 : 0,
+  node_type,
+  org_pm_project_id: node.org_pm_project_id ?? undefined,
+})
+
+const renamed = ({ node }: Spot) => ({ id: node.originId, pid: node.pid })
+const added = ({ node }: Spot) => ({ pid: node.originId, ...(!isOrgNode(node) && { is_user: 1 }) })
+
+const team = (form: NodeForm, spot: Spot, isNew: boolean) => spot.org_type === OrgType.project && {
+  team_kind: form.team_kind,
+  ...(hasWorkType(form, spot, isNew) && { work_types: form.work_type ? [form.work_type] : [] }),
+}
+
+/** Adds a department or post below the node, or changes the node itself. */
+export const saveNode = (spot: Spot, name: string, form: NodeForm, isNew: boolean) =>
+  api.orgSelfNodeNodeAdd({ ...base(spot, name, form), ...(isNew ? added(spot) : renamed(spot)), ...team(form, spot, isNew) })
+
+/** Changes nothing but the name. */
+export const renameNode = (spot: Spot, name: string) =>
+  api.orgSelfNodeNodeAdd({ ...base(spot, name, formOf(spot.node)), ...renamed(spot) })
+
+interface LabourTemplate {
+  wage_config?: (string | { name?: string })[] | null
+}
+
+/** The work types for which a project takes people on. */
+export async function listWorkTypes(project_id: number) {
+  if (project_id <= 0) return []
+  const templates = listOf(await api.laborSpecialtyIndex<LabourTemplate[]>({ project_id }))
+  const names = templates.flatMap(({ wage_config }) => wage_config ?? [])
+    .map(entry => (typeof entry === 'string' ? entry : entry.name ?? '').trim())
+  return [...new Set(names)].filter(Boolean)
+}

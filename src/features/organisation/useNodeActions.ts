@@ -1,0 +1,84 @@
+import { computed, shallowRef, type Ref } from 'vue'
+import { api } from '@/common/api'
+import { busy } from '@/common/busy'
+import { p } from '@/common/p'
+import { confirmLoop } from '@/common/questions'
+import { once } from '@/common/timing'
+import { askModal, chooseAction } from '@/kit/feedback'
+import { isPost } from './editItems'
+import { editMember, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
+import { OrgType, type OrgNode } from './orgNode'
+import { canDeleteNode, findNodeById } from './OrgTreeOps'
+import { ownOrganisation, type TreePlace } from './structure'
+import type { useOrgTree } from './useOrgTree'
+
+/** Does to the nodes of a tree what their entries say, and loads again what has changed. */
+export function useNodeActions({ tree, list, selected, folding, load }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>) {
+  const spotOf = (node: OrgNode): Spot => ({ node, org_type: tree.value!.org_type, project_id: place.value?.projectId ?? 0 })
+
+  /** The dialog that is open, and the node that it is about. */
+  const opened = shallowRef<{ dialog: NodeDialog; spot: Spot }>()
+  const close = () => { opened.value = undefined }
+
+  async function closeAndLoad() {
+    close()
+    await load()
+  }
+
+  const act = once(async (deed: Deed, spot: Spot) => {
+    if ('open' in deed) return deed.open(spot)
+    if ('dialog' in deed) return deed.dialog === 'delete' ? deleteNode(spot) : void (opened.value = { dialog: deed.dialog, spot })
+    if (await confirmLoop(deed.question, is_confirm => deed.send(spot, is_confirm))) await load()
+  })
+
+  async function openSheet(node: OrgNode) {
+    const spot = spotOf(node)
+    const deeds = sheetOf(spot)
+    const texts = Object.keys(deeds)
+    await act(deeds[texts[await chooseAction(texts)]!]!, spot)
+  }
+
+  async function deleteNode({ node, org_type }: Spot) {
+    if (!canDeleteNode(list.value, node.id)) return p.t('当前节点是唯一根节点，无法删除')
+    const kind = isPost(node) ? '岗位' : '部门'
+    const choice = await chooseAction([`删除${kind}及${kind}下的成员`, { name: `仅删除${kind}`, note: '成员自动改挂到上一级节点' }])
+    await busy(api.orgSelfNodeDel({ id: node.originId, org_type, delete_members: choice === 0 ? 1 : 0 }))
+    await load()
+  }
+
+  const movePerson = once(async ({ node, org_type }: Spot, department: OrgNode) => {
+    const field = org_type === OrgType.project ? 'org_project_node_id' : 'node_id'
+    await busy(api.orgSelfPersonMove({ id: node.originId, [field]: department.id }))
+    await closeAndLoad()
+    // As loaded again: the form would move the person back to where the old node says.
+    const members = findNodeById(list.value, department.id)?.children
+    const moved = members?.find(({ isUser, originId }) => isUser && originId === node.originId)
+    if (moved && await askModal({ text: '是否要去编辑成员信息？', confirmText: '去编辑' })) await act(editMember, spotOf(moved))
+  })
+
+  async function editItems({ node, org_type }: Spot, dismiss_person_ids: number[], delete_node_ids: number[]) {
+    const answer = await confirmLoop<{ kept_dept_ids?: number[] }>(undefined, is_confirm => api.orgSelfNodeEditItems({
+      ...ownOrganisation(),
+      org_type,
+      id: node.originId,
+      dismiss_person_ids,
+      delete_node_ids,
+      is_confirm,
+      ...(org_type === OrgType.project && { org_pm_project_id: node.org_pm_project_id }),
+    }))
+    if (!answer) return
+    if (answer.data?.kept_dept_ids?.length) p.t('部门下有人离职，相关部门已保留')
+    await closeAndLoad()
+  }
+
+  /** What was added is seen at once. */
+  async function showSaved({ node }: Spot) {
+    folding.unfold(node.isUser ? node.pid : node.id)
+    await closeAndLoad()
+  }
+
+  return {
+    opened, close, closeAndLoad, act, openSheet, movePerson, editItems, showSaved,
+    selectedSpot: computed(() => (selected.value ? spotOf(selected.value) : undefined)),
+  }
+}

@@ -1,0 +1,64 @@
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { busy } from '@/common/busy'
+import { latest } from '@/common/latest'
+import { onHide } from '@/kit/pages'
+import { storage } from '@/kit/storage'
+import { OrgType, type OrgNode } from './orgNode'
+import { filterTreeExcludeUser, findNodeById, searchTreeByName } from './OrgTreeOps'
+import { ownOrganisation, readTree, type TreePlace } from './structure'
+import { useFolding } from './useFolding'
+
+const keyOf = ({ type, projectId }: TreePlace) => {
+  const { identities_id, template_id } = ownOrganisation()
+  return [identities_id, template_id, type, ...(type === OrgType.project ? [projectId] : [])].join('_')
+}
+
+/** The tree of a place: what of it is shown and unfolded, and which node is selected. Its nodes are plain records. */
+export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => unknown) {
+  /** Nothing until it has come. */
+  const tree = shallowRef<Awaited<ReturnType<typeof readTree>>>()
+  const hasFailed = ref(false)
+  const search = ref('')
+  const selectedId = ref<OrgNode['id']>()
+  const turns = latest()
+
+  const key = computed(() => (place.value ? keyOf(place.value) : ''))
+  const list = computed(() => tree.value?.list ?? [])
+  const shown = computed(() => (search.value ? searchTreeByName(list.value, search.value) : list.value))
+
+  async function load() {
+    if (!place.value) return
+    const isCurrent = turns.start()
+    hasFailed.value = false
+    const answer = await busy(readTree(place.value)).catch(() => undefined)
+    if (!isCurrent()) return
+    tree.value = answer
+    hasFailed.value = !answer
+    if (answer) whenLoaded()
+  }
+
+  watch(place, (now, before) => {
+    search.value = ''
+    selectedId.value = undefined
+    tree.value = undefined
+    // Without any project there is nothing to load at first.
+    if (before || now!.type === OrgType.company || now!.projectId) void load()
+    else tree.value = { org_type: now!.type, list: [] }
+  })
+
+  /** For the pages that are opened from here. */
+  let handedOver = tree.value
+  onHide(() => {
+    if (handedOver === tree.value) return
+    handedOver = tree.value
+    storage.set('structure_list', list.value)
+    storage.set('structure_department_list', filterTreeExcludeUser(list.value))
+  })
+
+  return {
+    key, tree, list, shown, search, hasFailed, load, selectedId,
+    /** As it was loaded last; nothing while a search hides it. */
+    selected: computed(() => findNodeById(shown.value, selectedId.value)),
+    folding: useFolding(key, search),
+  }
+}

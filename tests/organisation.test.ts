@@ -1,0 +1,87 @@
+import type { Locator, Page } from '@playwright/test'
+import { accounts, expect, test } from './app'
+
+const { administrator, manager, applicant } = accounts
+const PAGE = '/pages/person/structurev2/structure'
+
+const row = (top: Locator, name: string | RegExp) => top.getByRole('treeitem', { name })
+
+async function choose(page: Page, top: Locator, name: string, entry: string) {
+  await top.getByRole('button', { name: `${name}的更多操作` }).click()
+  await page.getByRole('button', { name: entry, exact: true }).click()
+}
+
+test('an administrator shapes the company, and the tree shows each step', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, PAGE)
+  await choose(page, top, '材料设备部', '添加子岗位')
+  const confirm = page.getByRole('button', { name: '确定' }).last()
+  await confirm.click()
+  await expect(page.getByText('请输入节点名称', { exact: true })).toBeVisible()
+  await page.getByText('部门', { exact: true }).click()
+  await page.getByPlaceholder('请输入节点名称').fill('测量组')
+  server.fail('v5/org-self-node/node-add', '今天系统维护')
+  await confirm.click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(page.getByPlaceholder('请输入节点名称')).toHaveValue('测量组')
+  await confirm.click()
+  await expect(row(top, '测量组')).toHaveAttribute('aria-level', '3')
+
+  await choose(page, top, '测量组', '重命名')
+  await page.getByPlaceholder('请输入节点名称').fill('测量中心')
+  await confirm.click()
+  // Still selected.
+  await top.getByRole('button', { name: '升级' }).click()
+  await expect(row(top, '测量中心')).toHaveAttribute('aria-level', '2')
+  await top.getByRole('button', { name: '上移' }).click()
+  await expect(row(top, '测量中心')).toHaveAttribute('aria-posinset', '5')
+
+  await row(top, /李大山/).click()
+  await top.getByRole('button', { name: '移动到' }).click()
+  await page.getByRole('dialog').getByRole('treeitem', { name: '测量中心' }).click()
+  await expect(page.getByText('是否要去编辑成员信息？')).toBeVisible()
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect(row(top, '测量中心 (1人)')).toBeVisible()
+  await expect(row(top, /工程部.*1人/)).toBeVisible()
+})
+
+test('somebody is found by name and dismissed, after the server has asked once more', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, `${PAGE}?project_id=${server.state.projects[0]!.id}`)
+  await expect(row(top, /云栖苑项目部.*5人/)).toBeVisible()
+  await row(top, /钢筋班/).getByRole('button', { name: '收起' }).click()
+  await expect(row(top, /孙磊/)).toBeHidden()
+  await top.getByPlaceholder('搜索成员、部门').fill(applicant.name)
+  await expect(row(top, /木工班/)).toBeHidden()
+
+  await choose(page, top, applicant.name, '解雇成员')
+  const confirm = page.getByRole('button', { name: '确定' }).last()
+  await confirm.click()
+  await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect(row(top, /孙磊/)).toBeVisible()
+  expect(server.sent('v5/org-self-person/dismiss').map(({ params }) => params.is_confirm)).toEqual([0])
+
+  await choose(page, top, applicant.name, '解雇成员')
+  await confirm.click()
+  await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
+  await confirm.click()
+  await expect(top.getByText('没有找到相关成员或部门')).toBeVisible()
+  await top.getByPlaceholder('搜索成员、部门').fill('')
+  await expect(row(top, /云栖苑项目部.*4人/)).toBeVisible()
+  // As it was left before the search.
+  await expect(row(top, /钢筋班/)).toHaveAttribute('aria-expanded', 'false')
+  expect(await server.as(applicant.phone).post('user/loginpost', { mobile: applicant.phone, password: applicant.password, app_version: 2 }))
+    .toMatchObject({ status: 1002 })
+})
+
+test('who has lost the right is refused, and sees what really holds', async ({ page, server, signIn, top }) => {
+  await signIn(manager, PAGE)
+  await expect(row(top, /财务部/)).toBeVisible()
+  await expect(top.getByRole('button', { name: '财务部的更多操作' })).toBeHidden()
+
+  await top.getByRole('tab', { name: '项目组织架构' }).click()
+  await row(top, /木工班/).click()
+  server.state.grants = []
+  await top.getByRole('button', { name: '上移' }).click()
+  await expect(page.getByText('您没有编辑项目组织架构的权限')).toBeVisible()
+  await expect(row(top, /木工班/)).toHaveAttribute('aria-posinset', '2')
+})
