@@ -1,4 +1,4 @@
-import { findNode } from '@/common/tree'
+import { findNode, regrow } from '@/common/tree'
 
 export interface Option {
   id: number
@@ -30,8 +30,5 @@ export const mapOptionList = <T extends Option>(rows: readonly T[] | undefined, 
   })) as T[]
 
 /** The same for a tree, whose nodes keep all that they have. */
-export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]): T[] => nodes.map(node => ({
-  ...node,
-  name: nameOf(node),
-  ...(node.children && { children: mapOptionTree(node.children) }),
-}))
+export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]) =>
+  regrow(nodes, (node, children) => ({ ...node, name: nameOf(node), ...(children && { children }) }))
