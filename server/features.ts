@@ -1,5 +1,6 @@
 import type { Feature } from './feature'
 import { appInfo } from './features/appInfo'
+import { approvalFlows } from './features/approvalFlows'
 import { approvals } from './features/approvals'
 import { attendance } from './features/attendance'
 import { attendanceSchemes } from './features/attendanceSchemes'
@@ -9,6 +10,7 @@ import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
 import { feedback } from './features/feedback'
 import { files } from './features/files'
+import { flowForms } from './features/flowForms'
 import { home } from './features/home'
 import { identities } from './features/identities'
 import { labourTemplates } from './features/labourTemplates'
@@ -23,6 +25,8 @@ import { people } from './features/people'
 import { professionalCategory } from './features/professionalCategory'
 import { profile } from './features/profile'
 import { registration } from './features/registration'
+import { requests } from './features/requests'
+import { resignation } from './features/resignation'
 import { organisationRights } from './features/rights'
 import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
@@ -60,6 +64,10 @@ export const features: Feature[] = [
   signInReports,
   businessCodes,
   messages,
+  approvalFlows,
+  flowForms,
+  requests,
+  resignation,
   approvals,
   home,
   feedback,

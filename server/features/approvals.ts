@@ -1,34 +1,115 @@
-import { post, type Feature } from '../feature'
+import dayjs from 'dayjs'
+import { get, post, type Feature, type MemberCall } from '../feature'
+import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { mayUse } from './menu'
-import { isEmployed, isInView, type Person } from './people'
+import { isEmployed, isInView, mainSeat, userOf, type Person } from './people'
+import { decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from './requests'
 
-interface Request {
-  personId: number
-}
-
-/** What nobody has decided yet. Who has left the company waits no longer. */
-const undecided: Record<string, (state: State) => Request[]> = {
-  entries: state => state.siteEntries.filter(({ pending }) => pending === 2 || pending === 4),
-}
-const undecidedIn = (state: State, kind: keyof typeof undecided) =>
-  undecided[kind]!(state).filter(({ personId }) => isEmployed(state, one(state.persons, personId)))
-
-export const undecidedOf = (state: State, { id }: Person) =>
-  Object.keys(undecided).flatMap(kind => undecidedIn(state, kind)).filter(({ personId }) => personId === id)
-
-/** The requests that wait for a person's decision, under the name by which the app shows their number. */
-const waiting: Record<string, (state: State, approver: Person) => Request[]> = {
-  user_count: (state, approver) => mayUse(approver, 'renyuanshenpi')
-    ? undecidedIn(state, 'entries').filter(({ personId }) => isInView(state, approver, one(state.persons, personId)))
-    : [],
-}
-
+/** What approvers and applicants do with requests, whatever these are about. */
 export const approvals: Feature = {
   operations: [
-    post('v5/approval/count', ({ state, person }) => {
-      const counts = Object.entries(waiting).map(([name, requests]) => [name, requests(state, person).length] as const)
-      return { ...Object.fromEntries(counts), count: counts.reduce((sum, [, count]) => sum + count, 0) }
+    post('v5/approval/count', ({ state, person }) => pendingCounts(state, person)),
+    get('v5/examine/list', ({ state, person }) => pendingCounts(state, person)),
+
+    post('v5/org-try-record/approval', showRequest),
+    post('v5/org-try-record/status', decide),
+    post('v5/org-try-record/work-status', decide),
+    post('v5/org-try-record/melt-status', decide),
+
+    post('v5/org-try-record/remind', ({ state, person, params }) => {
+      const request = requestWith(state, params.number('try_recordid'))
+      if (request.applicantId !== person.id) throw new Refusal('只能操作自己的申请')
+      if (!stepInTurn(request)) throw new Refusal('该申请已审批完毕')
+      moveOn(state, request)
     }),
   ],
+}
+
+/** How much waits for an approver, under the names by which the app shows it. */
+function pendingCounts(state: State, approver: Person) {
+  const counts: Record<string, number> = { user_count: newcomersFor(state, approver).length }
+  for (const { kind: { count } } of waitingFor(state, approver)) counts[count] = (counts[count] ?? 0) + 1
+  return { ...counts, count: Object.values(counts).reduce((sum, count) => sum + count) }
+}
+
+const undecidedEntries = (state: State) =>
+  state.siteEntries.filter(({ pending, personId }) => [2, 4].includes(pending) && isEmployed(state, one(state.persons, personId)))
+
+/** Newcomers wait for everybody who may decide about them. */
+const newcomersFor = (state: State, approver: Person) => mayUse(approver, 'renyuanshenpi')
+  ? undecidedEntries(state).filter(({ personId }) => isInView(state, approver, one(state.persons, personId)))
+  : []
+
+/** Whether somebody still waits for a decision, of whatever kind. */
+export const awaitsDecision = (state: State, { id }: Person) =>
+  undecidedEntries(state).some(({ personId }) => personId === id)
+  || state.requests.some(request => request.applicantId === id && stepInTurn(request))
+
+function requestWith(state: State, recordId: number) {
+  const request = state.requests.find(request => request.recordId === recordId)
+  if (!request) throw new Refusal('记录不存在')
+  return request
+}
+
+export function withdraw({ state, person, params }: MemberCall) {
+  const request = requestWith(state, params.number('try_recordid'))
+  mustBeUntouched(request, person)
+  request.isWithdrawn = true
+}
+
+/** Decides about one or several requests; about none, when one of them isn't the caller's to decide. */
+export function decide({ state, person, params }: MemberCall) {
+  const status = params.number('status')
+  if (status !== 1 && status !== 2) throw new Refusal('请选择同意或拒绝')
+  const signature = params.has('xfileid') ? one(state.files, params.number('xfileid')).url : undefined
+
+  const turns = params.list<{ try_recordid: number }>('list').map(({ try_recordid }) => {
+    const request = requestWith(state, Number(try_recordid))
+    const step = stepInTurn(request)
+    if (!step) throw new Refusal('该申请已审批完毕')
+    if (step.approverId !== person.id) throw new Refusal('该申请不由您审批')
+    return { request, step }
+  })
+  for (const { request, step } of turns) {
+    decideStep(state, request, step, { isAgreed: status === 1, reason: params.text('reason', ''), signature })
+  }
+}
+
+export function showRequest({ state, person, params }: MemberCall) {
+  const request = requestWith(state, params.number('try_recordid'))
+  const { applicantId, steps } = request
+  if (![applicantId, ...steps.flatMap(({ approverId, copyIds }) => [approverId, ...copyIds])].includes(person.id)) {
+    throw new Refusal('您无权查看该申请')
+  }
+  const approval = trailOf(state, request)
+  // The people approvals ask for the trail alone.
+  if (params.has('service_id')) return { list: approval }
+  return { ...rowOf(state, request), is_now: stepInTurn(request)?.approverId === person.id ? 1 : 0, approval }
+}
+
+function trailOf(state: State, request: Request) {
+  const named = (personId: number) => {
+    const person = one(state.persons, personId)
+    return { name: userOf(state, person).name, position: mainSeat(state, person).position, is_resign: isEmployed(state, person) ? 0 : 1 }
+  }
+  const acting = (personId: number, at?: string) => {
+    const { name, ...rest } = named(personId)
+    return { u_name: name, ...rest, node_time: at ? dayjs(at).unix() : 0 }
+  }
+  const now = stepInTurn(request)
+
+  return [
+    { is_ask: 1, ...acting(request.applicantId, request.askedAt) },
+    ...request.steps.map(step => ({
+      ...acting(step.approverId, step.decision?.at),
+      share_name: step.name,
+      ...(step.decision
+        ? { status: step.decision.isAgreed ? 1 : 2, reason: step.decision.reason, xfiles_url: step.decision.signature }
+        : step === now ? { status: 0 } : { status: 3, status_text: now ? '待审批' : '未审批' }),
+      is_send: step.copyIds.length ? 1 : 0,
+      send_list: step.copyIds.map(named),
+    })),
+    { is_end: 1, share_name: '流程结束' },
+  ]
 }

@@ -1,7 +1,7 @@
 import { post, Reply, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, TIME, type State } from '../state'
-import { undecidedOf } from './approvals'
+import { awaitsDecision } from './approvals'
 import { endSessions } from './login'
 import { upwards } from './organisation'
 import { hasLeft, isAdministrator, leavePlace, mainSeat, ownPersons, seatsOf, userOf, type Person, type Seat } from './people'
@@ -55,7 +55,7 @@ export function personToLetGo(call: MemberCall, id: number) {
 
 /** Nobody whose requests are undecided goes before the caller has confirmed that. */
 export function secondQuestion({ state, params }: MemberCall, people: Person[]) {
-  const waiting = people.filter(person => undecidedOf(state, person).length)
+  const waiting = people.filter(person => awaitsDecision(state, person))
   if (params.number('is_confirm') || !waiting.length) return
   const names = waiting.map(person => userOf(state, person).name).join('、')
   return new Reply({ is_confirm: 1 }, { message: `${names}还有待审批的申请，离开后申请将作废，是否继续？` })

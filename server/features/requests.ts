@@ -1,0 +1,183 @@
+import { paged, type Feature, type MemberCall } from '../feature'
+import { Refusal } from '../refusal'
+import { one, TIME, type State } from '../state'
+import { companyOf, isEmployed, ownPerson, userOf, type Person } from './people'
+
+declare module '../state' {
+  interface State { requests: Request[] }
+}
+
+/** What somebody asks for, and others approve one after the other. */
+export interface Request<Facts = unknown> {
+  id: number
+  /** `try_recordid` */
+  recordId: number
+  kind: Kind<Facts>
+  applicantId: number
+  /** `try_flowid`; 0 where the form simply names an approver. */
+  flowId: number
+  steps: Step[]
+  askedAt: string
+  isWithdrawn: boolean
+  facts: Facts
+}
+
+/** People stand here by their places: the same user may ask on site and approve in the office. */
+export interface Step {
+  name: string
+  approverId: number
+  /** Who is told once the step is approved. */
+  copyIds: number[]
+  decision?: Decision
+}
+
+interface Decision {
+  isAgreed: boolean
+  reason: string
+  /** Path of the picture. */
+  signature?: string
+  at: string
+}
+
+/** What is special about one kind of request. */
+export interface Kind<Facts> {
+  name: string
+  /** The name under which the app shows how many wait. */
+  count: string
+  /** The types of the messages that open it. */
+  messages: { forApprover: number; forApplicant: number }
+  /** Who approves: `chosenSteps` of a flow, or the one approver whom the form names. */
+  steps(call: MemberCall, applicant: Person): Step[]
+  read(call: MemberCall, applicant: Person): Facts
+  show(request: Request<Facts>, state: State): object
+  /** What follows once the last approver has agreed. */
+  grant?(request: Request<Facts>, state: State): void
+}
+
+export const requests: Feature = { tables: ['requests'] }
+
+export const Status = { pending: 0, agreed: 1, rejected: 2, withdrawn: 3 } as const
+
+export function statusOf({ isWithdrawn, steps }: Request) {
+  if (isWithdrawn) return Status.withdrawn
+  if (steps.some(({ decision }) => decision?.isAgreed === false)) return Status.rejected
+  return steps.every(({ decision }) => decision) ? Status.agreed : Status.pending
+}
+
+/** The step whose approver must decide now. */
+export const stepInTurn = (request: Request) =>
+  statusOf(request) === Status.pending ? request.steps.find(({ decision }) => !decision) : undefined
+
+/** Nobody has to decide about what people asked for who have left since. */
+export const waitingFor = (state: State, approver: Person) => state.requests.filter(request =>
+  stepInTurn(request)?.approverId === approver.id && isEmployed(state, one(state.persons, request.applicantId)))
+
+/** The tab in which an approver finds a request: numbered like the status, but by their own decision. */
+function tabOf(request: Request, approver: Person) {
+  const own = request.steps.filter(({ approverId }) => approverId === approver.id)
+  if (!own.length) return undefined
+  if (request.isWithdrawn) return Status.withdrawn
+  if (own.includes(stepInTurn(request)!)) return Status.pending
+  const decision = own.filter(({ decision }) => decision).at(-1)?.decision
+  return decision && (decision.isAgreed ? Status.agreed : Status.rejected)
+}
+
+/** What every list and detail page reads of a request. */
+export function rowOf(state: State, request: Request) {
+  const applicant = one(state.persons, request.applicantId)
+  const project = state.projects.find(({ id }) => id === applicant.projectId)
+  const { name } = userOf(state, applicant)
+  return {
+    ID: request.id,
+    try_recordid: request.recordId,
+    try_flowid: request.flowId,
+    is_new: 1,
+    status: statusOf(request),
+    is_examine: isUntouched(request) ? 0 : 1,
+    username: name,
+    u_name: name,
+    category: project ? 2 : 1,
+    company_name: companyOf(state, applicant).name,
+    project_name: project?.name,
+    ...request.kind.show(request, state),
+  }
+}
+
+const isUntouched = ({ steps }: Request) => steps.every(({ decision }) => !decision)
+
+/** An applicant may take back or change a request until somebody has decided about it. */
+export function mustBeUntouched(request: Request, applicant: Person) {
+  if (request.applicantId !== applicant.id) throw new Refusal('只能操作自己的申请')
+  if (statusOf(request) !== Status.pending || !isUntouched(request)) throw new Refusal('该申请已审批，不能撤销或修改')
+}
+
+/** Tells whoever comes next: an approver, or after the last one the applicant. */
+export function moveOn(state: State, request: Request) {
+  const { kind: { name, messages, grant }, applicantId } = request
+  const next = stepInTurn(request)
+  if (next) return tell(state, request, next.approverId, messages.forApprover, `${name}审批`)
+  const isGranted = statusOf(request) === Status.agreed
+  tell(state, request, applicantId, messages.forApplicant, `${name}审批${isGranted ? '已通过' : '被驳回'}`)
+  if (isGranted) grant?.(request, state)
+}
+
+export function decideStep(state: State, request: Request, step: Step, decision: Omit<Decision, 'at'>) {
+  step.decision = { ...decision, at: state.now().format(TIME) }
+  if (decision.isAgreed) {
+    for (const id of step.copyIds) tell(state, request, id, request.kind.messages.forApprover, '审批抄送通知')
+  }
+  moveOn(state, request)
+}
+
+function tell(state: State, { id, kind, applicantId }: Request, personId: number, type: number, title: string) {
+  const content = `${userOf(state, one(state.persons, applicantId)).name}的${kind.name}申请`
+  state.add(state.messages, { personId, type, title, content, sendId: id, sentAt: state.now().format(TIME) })
+}
+
+/** The operations of one kind of request, for its feature to put under their paths: `post('v5/dayoff/add', leave.ask)`. */
+export function requestsOf<Facts>(kind: Kind<Facts>) {
+  /** Newest first. */
+  const all = (state: State) =>
+    state.requests.filter((request): request is Request<Facts> => request.kind === kind).reverse()
+
+  return {
+    all,
+
+    /** A new request; or with its `id` a change of one that is still untouched. */
+    ask(call: MemberCall) {
+      const { state, user, params } = call
+      const applicant = params.has('person_id') ? ownPerson(state, user, params.number('person_id')) : call.person
+      const earlier = params.has('id') ? one(all(state), params.number('id')) : undefined
+      if (earlier) mustBeUntouched(earlier, applicant)
+
+      const asked = {
+        kind,
+        applicantId: applicant.id,
+        flowId: params.number('try_flowid', 0),
+        steps: kind.steps(call, applicant),
+        facts: kind.read(call, applicant),
+        askedAt: state.now().format(TIME),
+        isWithdrawn: false,
+      }
+      const request = earlier
+        ? Object.assign(earlier, asked)
+        : state.add(state.requests, { recordId: state.newId(), ...asked })
+      moveOn(state, request)
+    },
+
+    /** An applicant's history. */
+    listOwn({ state, person, params }: MemberCall, fits: (request: Request<Facts>) => boolean = () => true) {
+      const own = all(state).filter(request => request.applicantId === person.id && fits(request))
+      const { data, more } = paged(own.map(request => rowOf(state, request)), params)
+      return { list: data, page: { totalCount: more.count } }
+    },
+
+    /** One tab of an approver's list. */
+    listToDecide({ state, person, params }: MemberCall) {
+      const rows = all(state)
+        .filter(request => tabOf(request, person) === params.number('type'))
+        .map(request => rowOf(state, request))
+      return paged(rows.filter(({ username }) => username.includes(params.text('search', ''))), params)
+    },
+  }
+}
