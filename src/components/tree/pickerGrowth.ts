@@ -1,12 +1,9 @@
 import { log } from '@/kit/log'
-import type { PickerRules } from './pickerRules'
 import { arrangeTree, growNodes, isLocked, readField, type Growth, type TreeNode } from './treeNode'
 import { fieldNames, type PickerProps } from './treeProps'
 
 /** How a picker turns its items into nodes. */
-export function pickerGrowth<Item extends object>(
-  props: PickerProps<Item, boolean>, { disablesBranch }: PickerRules,
-): Growth<Item> {
+export function pickerGrowth<Item extends object>(props: PickerProps<Item, boolean>): Growth<Item> {
   const names = fieldNames(props)
   const onlyLeaves = !props.showCheckbox && props.onlyRadioLeaf
   return {
@@ -18,7 +15,7 @@ export function pickerGrowth<Item extends object>(
     isDisabled(item, isLeaf, parent) {
       const locked = isLocked(item, names)
       if (onlyLeaves) return locked || !isLeaf || Boolean(parent && readField(parent.originItem, 'disabled'))
-      return locked || (disablesBranch && Boolean(parent?.disabled))
+      return locked || Boolean(props.inheritParentDisabled && parent?.disabled)
     },
   }
 }

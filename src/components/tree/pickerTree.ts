@@ -52,12 +52,12 @@ export function createPickerTree<Item extends object>(
   }
 
   function build(items: readonly Item[]) {
-    tree.value = arrangeTree(growNodes(items, pickerGrowth(props, rules)), rules.sorts)
+    tree.value = arrangeTree(growNodes(items, pickerGrowth(props)), rules.sorts)
     applyRemembered(tree.value.list)
   }
 
   async function loadChildren(node: TreeNode<Item>) {
-    const nodes = await loadBelow(node, props.loadApi!, pickerGrowth(props, rules))
+    const nodes = await loadBelow(node, props.loadApi!, pickerGrowth(props))
     if (!tree.value.list.includes(node)) return
     tree.value = arrangeTree(tree.value.roots, rules.sorts)
     if (!nodes.length) return

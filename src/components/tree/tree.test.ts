@@ -25,9 +25,11 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 
 const controls = { TreePicker: treePicker, StructureTree: structureTree, CompactTree: null }
+/** What the control sets by itself. */
+const defaults = { TreePicker: { inheritParentDisabled: true }, StructureTree: {}, CompactTree: {} }
 
 function open(name: keyof typeof controls, start: Partial<Props>) {
-  const props = shallowReactive<Props>({ defaultExpandAll: true, packDisabledkey: true, ...start })
+  const props = shallowReactive<Props>({ defaultExpandAll: true, packDisabledkey: true, ...defaults[name], ...start })
   const sent: unknown[] = []
   const report = {
     change: (chosen: unknown) => sent.push(chosen),
@@ -64,6 +66,8 @@ describe('what the controls do differently', () => {
   const cases: [string, Partial<Props>, (tree: Control) => unknown, Record<keyof typeof controls, unknown>][] = [
     ['a tap on somebody in a locked department', several, tree => (tree.tap(4), tree.getCheckedKeys()),
       { TreePicker: null, StructureTree: [4], CompactTree: [3, 4] }],
+    ['the same where departments only group their people', { ...several, inheritParentDisabled: false },
+      tree => (tree.tap(4), tree.getCheckedKeys()), { TreePicker: [4], StructureTree: [4], CompactTree: [3, 4] }],
     ['a tick that meets a locked department', several, tree => (tree.tap(1), tree.getCheckedKeys()),
       { TreePicker: [1, 2], StructureTree: [1, 2, 4], CompactTree: [1, 2] }],
     ['the mark above a ticked and a locked node', several, tree => (tree.tap(2), tree.node(1).checkedStatus),

@@ -41,6 +41,8 @@ export interface TreeProps<Item extends object, Multiple extends boolean> extend
 
 export interface PickerProps<Item extends object, Multiple extends boolean>
   extends TreeProps<Item, Multiple>, PickerFieldProps {
+  /** A disabled node disables everything below it. */
+  inheritParentDisabled?: boolean
   /** Takes the place of the leaf field. */
   isLeafFn?: (item: Item) => boolean
   /** Children are loaded when their node is first unfolded. */
