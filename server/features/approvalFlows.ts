@@ -60,14 +60,13 @@ export interface Condition {
 export const approvalFlows: Feature = {
   tables: ['processes'],
 
-  seed(state, { contractor, administrator, managerInOffice, foremanOnSite }) {
+  seed(state, { contractor, administrator, managerInOffice, managerOnSite }) {
     beginFlows(state, { companyId: contractor.id, projectId: 0, departmentId: 0 })
-    const personnel = [administrator.personId!, managerInOffice.id]
     for (const { nodes } of state.processes.filter(({ type }) => type === 7).flatMap(({ branches }) => branches)) {
       nodes.splice(-1, 0, newNode(state, Area.approver, {
         name: '人事审批',
-        approvers: { by: 2, ids: personnel },
-        copies: { by: 2, ids: [...personnel, foremanOnSite.id] },
+        approvers: { by: 2, ids: [administrator.personId!, managerInOffice.id] },
+        copies: { by: 2, ids: [administrator.personId!, managerOnSite.id] },
       }))
     }
   },

@@ -1,0 +1,21 @@
+/** A step of a flow as `FlowTimeline` draws it, whichever record tells of it. */
+export interface FlowRow {
+  title: string
+  people: readonly { name?: string; position?: string; hasLeft?: boolean }[]
+  time?: string
+  status?: { text: string; color: string }
+  /** The address of the picture. */
+  signature?: string
+  /** With a word on what it is. */
+  remark?: string
+  /** The viewer chooses the people of this step. */
+  choice?: {
+    /** What to choose, or how many are chosen. */
+    text: string
+    isEmpty: boolean
+    isRequired?: boolean
+    canRemove?: boolean
+  }
+}
+
+export const approverTitle = ({ share_name }: { share_name?: string }) => (share_name ? `审批人(${share_name})` : '审批人')

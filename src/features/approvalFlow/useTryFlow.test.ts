@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick, ref } from 'vue'
+import { api } from '@/common/api'
+import { settled } from '@/kit/testPage'
+import { ApprovalFlowType } from './tryFlow'
+import { useTryFlow } from './useTryFlow'
+
+vi.mock('@/common/api', () => ({ api: { orgTryFlowApprover: vi.fn() } }))
+
+/** Answers the previews, in whichever order: with one approver who is known already. */
+let answers: ((flow: number) => void)[]
+beforeEach(() => {
+  answers = []
+  vi.mocked(api.orgTryFlowApprover).mockImplementation(() => new Promise(resolve => {
+    answers.push(flow => resolve({
+      status: 1000, message: '', data: { try_flowid: flow, list: [{ mark: 2, id: flow, u_list: [{ id: 1, name: '周敏' }] }] },
+    } as never))
+  }))
+})
+
+it('shows and sends the flow of the newest preview only', async () => {
+  const day = ref(0)
+  const flow = effectScope().run(() => useTryFlow(ApprovalFlowType.leave, () => day.value > 0 && { day: day.value }))!
+  expect(answers).toHaveLength(0)
+
+  day.value = 1
+  await nextTick()
+  answers[0]!(71)
+  await settled()
+  expect(flow.list).toMatchObject([{ id: 71 }])
+
+  day.value = 5
+  await nextTick()
+  expect([flow.list, flow.tryFlowid]).toEqual([[], ''])
+  const sent = flow.fold()
+  day.value = 6
+  await nextTick()
+  answers[2]!(73)
+  await settled()
+  answers[1]!(72)
+  expect(await sent).toMatchObject({ try_flowid: 73, approval: [{ id: 73 }] })
+})
+
+it('holds back a request without a flow id, save for a cancellation that has nodes', async () => {
+  const { leave, leaveCancellation } = ApprovalFlowType
+  const flows = effectScope().run(() => [leave, leaveCancellation].map(type => useTryFlow(type, () => ({}))))!
+  await settled()
+  for (const answer of answers) answer(0)
+  const [asked, cancelled] = await Promise.all(flows.map(flow => flow.fold()))
+  expect([asked, cancelled?.approval]).toMatchObject([undefined, [{ mark: 2 }]])
+})
