@@ -47,7 +47,7 @@ export async function answer(operation: Operation, received: Received, state: St
     return { status: SUCCESS, message: '操作成功', data: data ?? null, ...more }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    return { status: error.status, message: error.message }
+    return { status: error.status, message: error.message, data: error.data }
   }
 }
 

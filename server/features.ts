@@ -15,6 +15,7 @@ import { home } from './features/home'
 import { identities } from './features/identities'
 import { labourTemplates } from './features/labourTemplates'
 import { login } from './features/login'
+import { members } from './features/members'
 import { messages } from './features/messages'
 import { organisation } from './features/organisation'
 import { orgNodes } from './features/orgNodes'
@@ -22,6 +23,8 @@ import { orgPeople } from './features/orgPeople'
 import { orgTree } from './features/orgTree'
 import { passwordReset } from './features/passwordReset'
 import { people } from './features/people'
+import { permissions } from './features/permissions'
+import { positions } from './features/positions'
 import { professionalCategory } from './features/professionalCategory'
 import { profile } from './features/profile'
 import { registration } from './features/registration'
@@ -47,6 +50,9 @@ export const features: Feature[] = [
   orgTree,
   orgNodes,
   orgPeople,
+  positions,
+  members,
+  permissions,
   labourTemplates,
   smsCodes,
   login,

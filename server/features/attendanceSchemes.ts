@@ -1,7 +1,9 @@
-import type { Feature } from '../feature'
+import { post, type Feature, type MemberCall } from '../feature'
+import { Refusal } from '../refusal'
 import type { State } from '../state'
 import { topNode, upwards } from './organisation'
 import { companyOf, mainSeat, type Person } from './people'
+import { nodeToChange } from './rights'
 
 declare module '../state' {
   interface State { schemes: AttendanceScheme[] }
@@ -11,10 +13,10 @@ declare module '../state' {
 interface AttendanceScheme {
   id: number
   nodeId: number
-  /** 0 fixed shift, 1 free shift. */
-  worktype: 0 | 1
-  /** Hours that count as one work day. */
-  hour: number
+  /** 0 fixed shift, 1 free shift; 2 is an older kind of fixed shift. */
+  worktype: 0 | 1 | 2
+  /** Hours that count as one work day; nothing while a fixed shift has no times. */
+  hour: number | null
   /** Work weekdays, 1 Monday to 7 Sunday. */
   days: number[]
   auto_holiday: 0 | 1
@@ -62,16 +64,65 @@ export const attendanceSchemes: Feature = {
       restendtime: '13:00:00',
     })
   },
+  operations: [
+    post('v5/attendance/node-info', call => {
+      const { state, params } = call
+      const node = placeOf(call)
+      const scheme = params.number('resolve_inherit', 0)
+        ? schemeAt(state, node.id, node.companyId)
+        : state.schemes.find(({ nodeId }) => nodeId === node.id)
+      return scheme && { ...scheme, inherit_source: scheme.nodeId === node.id ? null : scheme.nodeId }
+    }),
+
+    post('v5/attendance/node-save', call => {
+      const { state, params } = call
+      const { id: nodeId } = placeOf(call)
+      const time = (name: string) => (params.has(name) ? `${params.text(name)}:00` : '')
+      const limit = (name: string) => (params.has(name) ? params.number(name) : '')
+      const flag = (name: string) => (params.number(name) ? 1 : 0)
+      const scheme: Omit<AttendanceScheme, 'id'> = {
+        nodeId,
+        worktype: params.number('worktype') as AttendanceScheme['worktype'],
+        hour: params.has('hour') ? params.number('hour') : null,
+        days: params.list('days'),
+        auto_holiday: flag('auto_holiday'),
+        starttime: time('starttime'),
+        endtime: time('endtime'),
+        reststarttime: time('reststarttime'),
+        restendtime: time('restendtime'),
+        late_time: limit('late_time'),
+        absent_time: limit('absent_time'),
+        no_sign_out_notify: flag('no_sign_out_notify'),
+        notify_time: params.text('notify_time', ''),
+      }
+      dropScheme(state, nodeId)
+      state.add(state.schemes, scheme)
+    }),
+
+    post('v5/attendance/node-delete', call => dropScheme(call.state, placeOf(call).id)),
+  ],
 }
 
-/** A node without a scheme of its own follows the nearest one above it. */
-export function schemeAt(state: State, nodeId = 0) {
-  for (const { id } of upwards(state, nodeId)) {
+function placeOf(call: MemberCall) {
+  const node = nodeToChange(call, call.params.number('node_id'))
+  if (call.params.number('project_id') !== node.projectId) throw new Refusal('项目不符')
+  return node
+}
+
+function dropScheme(state: State, node: number) {
+  state.schemes = state.schemes.filter(({ nodeId }) => nodeId !== node)
+}
+
+/**
+ * A node without a scheme of its own follows the nearest one above it; a project without a tree, or without any scheme in
+ * it, follows its company.
+ */
+function schemeAt(state: State, nodeId: number, companyId: number) {
+  for (const { id } of [...upwards(state, nodeId), ...upwards(state, topNode(state, companyId)?.id ?? 0)]) {
     const scheme = state.schemes.find(scheme => scheme.nodeId === id)
     if (scheme) return scheme
   }
 }
 
-/** A project without a tree, or without any scheme in it, follows its company. */
 export const schemeOf = (state: State, person: Person) =>
-  schemeAt(state, mainSeat(state, person).nodeId) ?? schemeAt(state, topNode(state, companyOf(state, person).id)?.id)
+  schemeAt(state, mainSeat(state, person).nodeId, companyOf(state, person).id)

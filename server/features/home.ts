@@ -53,7 +53,7 @@ export const home: Feature = {
 
 function arrivals(state: State, viewer: Person) {
   const names = new Set(signInsInView(state, viewer, 0).map(signIn => nameOf(state, signIn)))
-  return names.size && mayUse(viewer, 'qiandaoshenpi') ? `今日到岗 ${names.size} 人：${[...names].join('、')}` : ''
+  return names.size && mayUse(state, viewer, 'qiandaoshenpi') ? `今日到岗 ${names.size} 人：${[...names].join('、')}` : ''
 }
 
 function honourRoll(state: State, viewer: Person) {

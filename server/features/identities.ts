@@ -32,7 +32,7 @@ export const identities: Feature = {
         throw new Refusal('身份与所选公司或项目不符')
       }
       user.personId = person.id
-      return menuOf(person)
+      return menuOf(state, person)
     }),
   ],
 }
@@ -89,7 +89,7 @@ function userRecord(state: State, user: User, person?: Person) {
     has_company: 1,
     labor_entry_pending: entry?.pending ?? 0,
     labor_entry_id: entry?.id,
-    app_menu: menuOf(person),
+    app_menu: menuOf(state, person),
     category: person.projectId ? 2 : 1,
     project_id: person.projectId,
     org_identities_id: person.identityId,

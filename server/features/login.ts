@@ -33,7 +33,7 @@ export const login: Feature = {
       if (hasLeft(state, user)) throw new Refusal('您已离职，无法登录', LOGIN_EXPIRED)
 
       const person = currentPerson(state, user)
-      const menu = person ? menuOf(person) : []
+      const menu = person ? menuOf(state, person) : []
       return {
         token: openSession(state, user),
         app_menu: menu,

@@ -63,6 +63,8 @@ export interface Seat {
   position: string
   /** Leads the department or post; the first who does holds it. */
   isLeader: boolean
+  /** Whom they answer to. */
+  superiorId?: number
   sort?: number
 }
 

@@ -6,8 +6,8 @@ import { companyType, natures, templates } from './companyTemplates'
 import { hashPassword } from './login'
 import { found, projectsOf, topNode, type Company, type OrganisationKind } from './organisation'
 import { takePlace, userByPhone, type Job, type User } from './people'
+import { positionsAt } from './positions'
 import { sendSmsCode, withSmsCode } from './smsCodes'
-import { positionsAt } from './workplaces'
 
 export const registration: Feature = {
   operations: [
@@ -73,7 +73,7 @@ function employee(state: State, params: Params): Place {
 
   const nodes = state.nodes.filter(node => node.companyId === company.id && node.projectId === (isCompany ? projectId : 0))
   const node = isCompany ? one(nodes, params.number('department_id')) : nodes[0]!
-  const position = company.kind <= 2 ? one(positionsAt(node), params.number('position_id')).name : '成员'
+  const position = company.kind <= 2 ? one(positionsAt(state, node), params.number('position_id')).name : '成员'
   return { company, job: { projectId, nodeId: node.id, position, role: 36, rank: 0 }, needsReview: true }
 }
 

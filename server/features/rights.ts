@@ -1,6 +1,7 @@
 import type { Feature, MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
+import { functionsOfRole, rights, type Right } from './functions'
 import { upwards, type OrgNode } from './organisation'
 import { companyOf, isAdministrator, isEmployed, seatsOf, type Person } from './people'
 
@@ -8,47 +9,65 @@ declare module '../state' {
   interface State { grants: Grant[] }
 }
 
-/** What can be granted, under the numbers and names of the permission pages. */
-export const rights = {
-  viewCompany: { ID: 11, Name: '查看企业组织架构' },
-  editCompany: { ID: 12, Name: '编辑企业组织架构' },
-  editProjects: { ID: 13, Name: '编辑项目组织架构' },
-  addProjects: { ID: 14, Name: '新建项目组织架构' },
-  setApprovals: { ID: 15, Name: '审批流程配置' },
-}
-type Right = keyof typeof rights
-
-/** To one person, or to everybody in a department and below it. */
+/** What has been granted to one person, in place of what their role brings; or to everybody in a department and below it. */
 interface Grant {
   id: number
-  right: Right
   personId?: number
   nodeId?: number
+  /** Of functions and rights. */
+  functionIds: number[]
 }
 
 export const organisationRights: Feature = {
   tables: ['grants'],
 
   seed(state, { managerInOffice, managerOnSite }) {
-    const grant = ({ id: personId }: Person, ...granted: Right[]) => {
-      for (const right of granted) state.add(state.grants, { personId, right })
-    }
-    grant(managerInOffice, 'viewCompany', 'editProjects', 'addProjects', 'setApprovals')
-    grant(managerOnSite, 'viewCompany', 'editProjects')
+    const add = (person: Person, ...more: Right[]) => grant(state, { personId: person.id }, [
+      ...functionsOfRole(person), ...more.map(right => rights[right].ID),
+    ])
+    add(managerInOffice, 'viewCompany', 'editProjects', 'addProjects', 'setApprovals')
+    add(managerOnSite, 'viewCompany', 'editProjects')
   },
 }
 
-export function may(state: State, person: Person, right: Right) {
-  if (isAdministrator(person)) return true
-  const departments = seatsOf(state, person).flatMap(({ nodeId }) => [...upwards(state, nodeId)].map(({ id }) => id))
-  return state.grants.some(grant => grant.right === right && (
-    grant.personId === person.id || (grant.nodeId !== undefined && departments.includes(grant.nodeId))))
+type Subject = Pick<Grant, 'personId' | 'nodeId'>
+
+const grantOf = (state: State, { personId, nodeId }: Subject) =>
+  state.grants.find(grant => grant.personId === personId && grant.nodeId === nodeId)
+
+/** Takes the place of whatever the person or department had before. */
+export function grant(state: State, subject: Subject, functionIds: number[]) {
+  const before = grantOf(state, subject)
+  if (before) before.functionIds = functionIds
+  else state.add(state.grants, { ...subject, functionIds })
 }
+
+/** What the person or department has of its own; administrators always have all that their role brings. */
+export function ownFunctions(state: State, subject: Person | OrgNode) {
+  if (!('role' in subject)) return grantOf(state, { nodeId: subject.id })?.functionIds ?? []
+  const granted = isAdministrator(subject) ? undefined : grantOf(state, { personId: subject.id })
+  return granted?.functionIds ?? functionsOfRole(subject)
+}
+
+/** The ids of all functions and rights that somebody has, also through their departments. */
+export function grantedTo(state: State, person: Person) {
+  const departments = seatsOf(state, person).flatMap(({ nodeId }) => [...upwards(state, nodeId)])
+  return new Set([person, ...departments].flatMap(subject => ownFunctions(state, subject)))
+}
+
+export const may = (state: State, person: Person, right: Right) => grantedTo(state, person).has(rights[right].ID)
 
 /** On site people manage their own project only. */
 export const mayManage = (state: State, person: Person, { projectId }: Pick<OrgNode, 'projectId'>) => projectId
   ? may(state, person, 'editProjects') && [0, projectId].includes(person.projectId)
   : may(state, person, 'editCompany')
+
+/** Lets somebody shape the tree in which they stand, or no longer. */
+export function letManage(state: State, person: Person, isAllowed: boolean) {
+  const ids = (person.projectId ? [rights.editProjects] : [rights.viewCompany, rights.editCompany]).map(({ ID }) => ID)
+  const others = ownFunctions(state, person).filter(id => !ids.includes(id))
+  grant(state, { personId: person.id }, isAllowed ? [...others, ...ids] : others)
+}
 
 function mustManage({ state, params, person }: MemberCall, tree: Pick<OrgNode, 'projectId'>) {
   const type = tree.projectId ? 2 : 1

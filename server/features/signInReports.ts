@@ -34,7 +34,7 @@ export const signInReports: Feature = {
   ],
 }
 
-const unreadReports = (state: State, reader: Person) => mayUse(reader, 'jubaoxinxi')
+const unreadReports = (state: State, reader: Person) => mayUse(state, reader, 'jubaoxinxi')
   ? state.signInReports.filter(({ reporterId, readBy }) =>
     isInView(state, reader, one(state.persons, reporterId)) && !readBy.includes(userOf(state, reader).id))
   : []

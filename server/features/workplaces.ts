@@ -2,14 +2,7 @@ import { publicGet, publicPost, type Feature } from '../feature'
 import { one } from '../state'
 import { companyType } from './companyTemplates'
 import { companyNodes, projectsOf, type OrgNode } from './organisation'
-
-const positions = (firstId: number, names: string[]) => names.map((name, index) => ({ id: firstId + index, name }))
-
-/** What people can be in an office, and below it on a site. */
-const officePositions = positions(1, ['部门经理', '工程师', '预算员', '资料员', '会计', '文员'])
-const sitePositions = positions(101, ['施工员', '安全员', '班长', '钢筋工', '木工', '混凝土工', '普工'])
-
-export const positionsAt = ({ projectId }: OrgNode) => projectId ? sitePositions : officePositions
+import { inOffices, positionsAt } from './positions'
 
 /** Where somebody can register to work: also people without a login choose from these lists. */
 export const workplaces: Feature = {
@@ -32,9 +25,9 @@ export const workplaces: Feature = {
       return departments(state.nodes.filter(({ projectId }) => projectId === id))
     }),
 
-    publicGet('v5/group/position', ({ state, params }) => positionsAt(one(state.nodes, params.number('id')))),
-    publicGet('v5/project/position', ({ state, params }) => positionsAt(one(state.nodes, params.number('id')))),
-    publicPost('v2/app/user/asyncPosition', () => officePositions),
+    publicGet('v5/group/position', ({ state, params }) => positionsAt(state, one(state.nodes, params.number('id')))),
+    publicGet('v5/project/position', ({ state, params }) => positionsAt(state, one(state.nodes, params.number('id')))),
+    publicPost('v2/app/user/asyncPosition', () => inOffices),
   ],
 }
 
