@@ -10,7 +10,9 @@ import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
 import { feedback } from './features/feedback'
 import { files } from './features/files'
+import { flowEditing } from './features/flowEditing'
 import { flowForms } from './features/flowForms'
+import { flowSettings } from './features/flowSettings'
 import { home } from './features/home'
 import { identities } from './features/identities'
 import { labourTemplates } from './features/labourTemplates'
@@ -72,6 +74,8 @@ export const features: Feature[] = [
   messages,
   approvalFlows,
   flowForms,
+  flowSettings,
+  flowEditing,
   requests,
   resignation,
   approvals,

@@ -57,6 +57,17 @@ export interface Condition {
   values: number[]
 }
 
+type Comparison = (measure: number, value: number, other: number) => boolean
+
+export const comparisons: Record<string, { name: string; holds: Comparison }> = {
+  '<': { name: '小于', holds: (measure, value) => measure < value },
+  '<=': { name: '小于等于', holds: (measure, value) => measure <= value },
+  '=': { name: '等于', holds: (measure, value) => measure === value },
+  '>=': { name: '大于等于', holds: (measure, value) => measure >= value },
+  '>': { name: '大于', holds: (measure, value) => measure > value },
+  '&': { name: '介于', holds: (measure, from, to) => measure >= from && measure <= to },
+}
+
 export const approvalFlows: Feature = {
   tables: ['processes'],
 

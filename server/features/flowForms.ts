@@ -3,7 +3,7 @@ import type { Params } from '../params'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import {
-  approversAt, Area, copiedAt, processesAt, type Branch, type Condition, type FlowNode, type PeopleAt,
+  approversAt, Area, comparisons, copiedAt, processesAt, type Branch, type Condition, type FlowNode, type PeopleAt,
 } from './approvalFlows'
 import { upwards } from './organisation'
 import { companyOf, mainSeat, ownPerson, userOf, type Person } from './people'
@@ -55,16 +55,8 @@ function branchFor(state: State, applicant: Person, params: Params) {
   return process?.published.find(({ nodes }) => nodes.every(({ condition }) => !condition || isMet(condition, measure)))
 }
 
-const comparisons: Record<string, (measure: number, value: number, other: number) => boolean> = {
-  '<': (measure, value) => measure < value,
-  '<=': (measure, value) => measure <= value,
-  '=': (measure, value) => measure === value,
-  '>=': (measure, value) => measure >= value,
-  '>': (measure, value) => measure > value,
-  '&': (measure, from, to) => measure >= from && measure <= to,
-}
-
-const isMet = ({ symbol, values: [value = 0, other = 0] }: Condition, measure: number) => comparisons[symbol]!(measure, value, other)
+const isMet = ({ symbol, values: [value = 0, other = 0] }: Condition, measure: number) =>
+  comparisons[symbol]!.holds(measure, value, other)
 
 const shownNodes = ({ nodes }: Branch) => nodes.filter(({ area }) => area !== Area.condition)
 
