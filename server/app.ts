@@ -93,11 +93,11 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
     /** The last code that a phone was sent and hasn't used. */
     smsCode: (phone: string) => state.smsCodes.filter(sms => sms.phone === phone).at(-1)?.code,
     /** Decides, as an administrator, about somebody who waits to be taken on. */
-    decideEntry(phone: string, isApproved: boolean) {
+    decideEntry(phone: string, isApproved: boolean, reason = '') {
       const { personId } = userOf(phone)
       const entry = state.siteEntries.find(entry => entry.personId === personId && entry.pending)
       if (!entry) throw new Error(`${phone} waits for no decision`)
-      decideEntry(state, entry, isApproved)
+      decideEntry(state, entry, isApproved, reason)
     },
     async listen(port = 0) {
       const server = serve({ fetch: app.fetch, port }) as Server

@@ -8,6 +8,7 @@ import { blacklist } from './features/blacklist'
 import { businessCodes } from './features/businessCodes'
 import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
+import { entryRegistration } from './features/entryRegistration'
 import { feedback } from './features/feedback'
 import { files } from './features/files'
 import { flowEditing } from './features/flowEditing'
@@ -33,6 +34,7 @@ import { registration } from './features/registration'
 import { requests } from './features/requests'
 import { resignation } from './features/resignation'
 import { organisationRights } from './features/rights'
+import { safetyExams } from './features/safetyExams'
 import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
 import { smsCodes } from './features/smsCodes'
@@ -66,6 +68,8 @@ export const features: Feature[] = [
   files,
   contacts,
   siteEntry,
+  entryRegistration,
+  safetyExams,
   attendanceSchemes,
   attendance,
   teamSignIn,

@@ -1,8 +1,8 @@
 import { accounts } from '../accounts'
 import { publicPost, type Feature } from '../feature'
 import { Refusal } from '../refusal'
+import type { State } from '../state'
 import { mainSeat, type Person } from './people'
-import { entryOf } from './siteEntry'
 
 declare module '../state' {
   interface State { businessCodes: BusinessCode[] }
@@ -37,15 +37,14 @@ const targets: Record<string, object> = {
 export const businessCodes: Feature = {
   tables: ['businessCodes'],
 
-  seed(state, { contractor, housing, managerOnSite, foremanOnSite, applicant }) {
-    const issue = ({ text }: typeof codes.siteEntry, kind: string, value: unknown) =>
-      state.add(state.businessCodes, { text, kind, value: JSON.stringify(value) })
+  seed(state, { contractor, housing, steelCrew, managerOnSite, foremanOnSite }) {
     const issueTeamCode = (code: typeof codes.siteEntry, leader: Person, needsSignature: boolean) =>
-      issue(code, 'rgqd', { qr_id: state.add(state.teamCodes, { leaderPersonId: leader.id, needsSignature }).id })
+      issueCode(state, code.text, 'rgqd', { qr_id: state.add(state.teamCodes, { leaderPersonId: leader.id, needsSignature }).id })
 
-    issue(codes.siteEntry, 'rcdj', {
+    issueCode(state, codes.siteEntry.text, 'rcdj', {
       company_id: contractor.id,
       project_id: housing.id,
+      specialty_id: state.labourTemplates.find(({ projectId }) => projectId === housing.id)!.id,
       leader_mobile: accounts.foreman.phone,
       leader_name: accounts.foreman.name,
       leader_position: mainSeat(state, foremanOnSite).position,
@@ -53,11 +52,11 @@ export const businessCodes: Feature = {
       wage: '380',
       wage_editable: 0,
       wage_config: [{ name: '钢筋工', id: 1 }, { name: '普工', id: 2 }],
+      target_org_node_id: steelCrew.id,
     })
-    issue(codes.entryVideo, 'rcsp', entryOf(state, applicant)!.id)
     issueTeamCode(codes.teamSignIn, managerOnSite, false)
     issueTeamCode(codes.signedTeamSignIn, foremanOnSite, true)
-    issue(codes.invitation, 'yqxz', {})
+    issueCode(state, codes.invitation.text, 'yqxz', {})
   },
 
   operations: [
@@ -68,3 +67,10 @@ export const businessCodes: Feature = {
     }),
   ],
 }
+
+export const issueCode = (state: State, text: string, kind: string, value: unknown) =>
+  state.add(state.businessCodes, { text, kind, value: JSON.stringify(value) })
+
+/** The code of one kind that stands for a record. */
+export const codeFor = (state: State, kind: string, id: number) =>
+  state.businessCodes.find(code => code.kind === kind && code.value === String(id))

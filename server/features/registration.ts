@@ -1,12 +1,13 @@
 import { publicPost, type Feature } from '../feature'
 import type { Params } from '../params'
 import { Refusal } from '../refusal'
-import { one, TIME, type State } from '../state'
+import { one, type State } from '../state'
 import { companyType, natures, templates } from './companyTemplates'
 import { hashPassword } from './login'
 import { found, projectsOf, topNode, type Company, type OrganisationKind } from './organisation'
 import { takePlace, userByPhone, type Job, type User } from './people'
 import { positionsAt } from './positions'
+import { addEntry } from './siteEntry'
 import { sendSmsCode, withSmsCode } from './smsCodes'
 
 export const registration: Feature = {
@@ -26,11 +27,10 @@ export const registration: Feature = {
 
       withSmsCode(state, phone, 'registration', params.text('code'), () => {
         const place = findPlace(state, params)
-        const person = { phone, name, password: hashPassword(password), sex: 2, idNumber: '', birthDate: '' }
-        const user = state.add<User>(state.users, person)
+        const user = state.add<User>(state.users, { phone, name, password: hashPassword(password), sex: 2, idNumber: '', birthDate: '' })
         if (!place) return
-        const { id: personId } = takePlace(state, user, place.company.id, place.job)
-        if (place.needsReview) state.add(state.siteEntries, { personId, pending: 4, registeredAt: state.now().format(TIME) })
+        const person = takePlace(state, user, place.company.id, place.job)
+        if (place.needsReview) addEntry(state, person, 4)
       })
     }),
   ],
