@@ -1,6 +1,7 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
+import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 
 export const windowDefaults: WindowDefaults = {
   title: '您好，Halvix智能管理系统用户',
@@ -417,10 +418,18 @@ interface Told {
     select?: boolean
     selecttype?: number
   }
+  'pages/user/approval/laborEntrPreContract': { fileUrl?: string }
   'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }
   'pages/user/blacklist/blackDetail': { id: Id }
+  'pages/user/login/exam/detail': { fileUrl?: string }
+  /** The exam of a site entry, or without one that of the user's project. */
+  'pages/user/login/exam/exam': { paper_id?: Id; entry_id?: Id; company_id?: Id }
+  'pages/user/login/exam/result': { passed: 0 | 1; entry_id?: Id; company_id?: Id }
   'pages/user/login/login': { type?: 1 }
-  'pages/user/login/sanCodeReg/confirmInfo': object
+  /** Confirms what the form holds, or shows a registration. */
+  'pages/user/login/sanCodeReg/confirmInfo': { mode?: 'view'; from?: 'result'; entry_id?: Id; company_id?: Id }
+  /** The scanner may also hand over the code's fields one by one. */
+  'pages/user/login/sanCodeReg/sanCodeReg': { data?: RcdjPayload }
   'pages/user/mine/mine': { id?: Id }
   'pages/user/mine/setCategory': { userid?: Id }
   'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }

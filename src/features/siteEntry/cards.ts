@@ -1,0 +1,58 @@
+import { api } from '@/common/api'
+import { busy } from '@/common/busy'
+import { p } from '@/common/p'
+import { removeLocalFiles } from '@/components/upload/localFile'
+import { sendFile } from '@/components/upload/sendFile'
+import { compressImage } from '@/components/upload/watermark/redrawPhoto'
+import { fileSize, saveFile } from '@/kit/files'
+import { pickPhotos } from '@/kit/media'
+
+/** Both sides of the identity card, and the bank card. */
+export type CardSide = 'front' | 'back' | 'bank'
+
+/** What the server reads from a card. */
+export interface CardAnswer {
+  cropped_url?: string
+  original_url?: string
+  name?: string
+  gender?: string
+  id_number?: string
+  nationality?: string
+  nation?: string
+  address?: string
+  bank_card_no?: string
+  bank_name?: string
+}
+
+const MOST_BYTES = 5_242_880
+/** The smallest print of a card stays readable, in about 300 KB. */
+const LIMITS = { maxSide: 1600, quality: 0.8 }
+
+/** A photo of a card that outlasts the app; nothing when the user takes none. */
+export async function photographCard(): Promise<string | undefined> {
+  const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] }).catch(() => [])
+  if (!photo) return
+  const small = await busy(compressImage(photo.path, LIMITS).catch(() => photo.path), '处理中...')
+  const isTooLarge = await fileSize(small).catch(() => 0) > MOST_BYTES
+  const kept = isTooLarge ? undefined : await saveFile(small).catch(() => small)
+  removeLocalFiles([photo.path, small].filter(path => path !== kept))
+  if (isTooLarge) p.t('文件大小超过 5M')
+  return kept
+}
+
+/**
+ * Has the server read a card. Says why when it doesn't: `refused` when another photo is needed, `lost` when the same one
+ * can be sent again.
+ */
+export async function recogniseCard(side: CardSide, path: string, company_id: number): Promise<CardAnswer | 'refused' | 'lost'> {
+  const url = side === 'bank' ? api.bankcardRecognize() : api.idcardRecognize()
+  const upload = sendFile<CardAnswer>(path, { url, form: { company_id }, signed: true })
+  const reply = await busy(upload.result, '识别中...').catch(() => undefined)
+  if (reply?.statusCode === 200 && reply.accepted) return reply.answer?.data ?? {}
+  if (reply?.statusCode === 200 && reply.answer) {
+    p.t(reply.answer.message || '识别失败')
+    return 'refused'
+  }
+  p.t(!reply ? '识别失败，请检查网络' : reply.statusCode !== 200 ? `服务器返回错误-${reply.statusCode}` : '识别失败，请重试')
+  return 'lost'
+}

@@ -1,0 +1,235 @@
+import { getImg } from '@/common/pictures'
+import type { CardAnswer, CardSide } from './cards'
+import { numberOf, parseWage, readList, textOf, type EntryPlace, type Id, type ScanParams, type SiteCode } from './siteCode'
+
+export const Gender = { man: 1, woman: 2 } as const
+
+export interface CardPhoto {
+  /** The server's path; empty until it has read the card. */
+  path: string
+  /** What is shown: an address, or while the photo hasn't been sent its path on the phone. */
+  shown: string
+}
+
+/** All that a worker has told so far. */
+export interface EntryForm {
+  photos: Record<CardSide, CardPhoto>
+  name: string
+  gender: (typeof Gender)[keyof typeof Gender]
+  phone: string
+  idNumber: string
+  address: string
+  emergencyContact: string
+  emergencyPhone: string
+  registeredAddress: string
+  nationality: string
+  leaderName: string
+  salary: string
+  jobType: string
+  bankCardNo: string
+  bankName: string
+  bankAccountName: string
+}
+
+/** The registration as the server takes and gives it. */
+export interface LabourEntryOrder extends Pick<EntryPlace, 'targets'> {
+  specialty_id: number
+  company_id: number
+  project_id: number
+  name: string
+  mobile: string
+  superior_mobile: string
+  superior_org_sys_pos_id: number
+  gender: string
+  nationality: string
+  id_number: string
+  registered_address: string
+  id_card_front_url: string
+  id_card_back_url: string
+  bank_card_url: string
+  bank_card_no: string
+  bank_name: string
+  bank_account_name: string
+  superior_name: string
+  work_type: string
+  wage: string
+  residence: string
+  emergency_contact: string
+  emergency_phone: string
+  position_name: string
+  target_org_node_id: number
+  target_team_node_id: number
+  target_group_new: number
+  /** Of the registration that this one changes. */
+  id?: number
+}
+
+/** A registration as the server holds it. */
+export interface EntryRecord extends Partial<Omit<LabourEntryOrder, 'id' | keyof EntryPlace>>, EntryPlace {
+  id?: Id
+  position?: string
+  approval_status?: Id
+  approval_started?: Id
+  approve_reason?: string
+  contract_file_url?: string
+  rcsp_qr_base64?: string
+  rcsp_business_name?: string
+  rcsp_random_code?: string
+}
+
+export const displayAddress = (path?: string | null) => (path ? getImg(path) : '')
+
+const photoAt = (path?: string): CardPhoto => ({ path: path ?? '', shown: displayAddress(path) })
+
+export const isUnsent = ({ path, shown }: CardPhoto) => shown !== '' && path === ''
+
+export const newEntryForm = ({ leaderName, wageEditable, maxSalary, workTypes }: SiteCode): EntryForm => ({
+  photos: { front: photoAt(), back: photoAt(), bank: photoAt() },
+  name: '',
+  gender: Gender.man,
+  phone: '',
+  idNumber: '',
+  address: '',
+  emergencyContact: '',
+  emergencyPhone: '',
+  registeredAddress: '',
+  nationality: '',
+  leaderName,
+  salary: wageEditable ? '' : maxSalary,
+  jobType: workTypes[0] ?? '',
+  bankCardNo: '',
+  bankName: '',
+  bankAccountName: '',
+})
+
+const genderOf = (text?: string) => (text === '女' ? Gender.woman : Gender.man)
+
+/** Takes over what the server has read from a card. What the card doesn't settle stays as the worker typed it. */
+export function applyCard(form: EntryForm, side: CardSide, card: CardAnswer) {
+  const { cropped_url, original_url } = card
+  const path = side === 'bank' ? original_url : cropped_url || original_url
+  form.photos[side] = { path: path ?? '', shown: displayAddress(cropped_url || original_url) }
+
+  if (side === 'front') {
+    form.name = card.name || form.name
+    form.bankAccountName ||= card.name ?? ''
+    if (card.gender) form.gender = genderOf(card.gender)
+    form.idNumber = card.id_number || form.idNumber
+    form.nationality = card.nationality || card.nation || form.nationality
+    form.registeredAddress = card.address || form.registeredAddress
+    form.address ||= card.address ?? ''
+  }
+  if (side === 'bank') {
+    form.bankCardNo = card.bank_card_no || form.bankCardNo
+    form.bankName = card.bank_name || form.bankName
+    form.bankAccountName ||= form.name
+  }
+}
+
+/** What was typed before the app closed; the job is that of the code scanned now. */
+export function resumeForm(kept: EntryForm, code: SiteCode): EntryForm {
+  const { leaderName, salary, jobType } = newEntryForm(code)
+  return {
+    ...kept,
+    leaderName,
+    salary: code.wageEditable ? kept.salary : salary,
+    jobType: code.workTypes.includes(kept.jobType) ? kept.jobType : jobType,
+  }
+}
+
+/** A registration that was turned down, for its worker to mend. */
+export function formOfRecord(record: EntryRecord, code: SiteCode): EntryForm {
+  const fresh = newEntryForm(code)
+  return {
+    photos: {
+      front: photoAt(record.id_card_front_url),
+      back: photoAt(record.id_card_back_url),
+      bank: photoAt(record.bank_card_url),
+    },
+    name: record.name ?? '',
+    gender: genderOf(record.gender),
+    phone: record.mobile ?? '',
+    idNumber: record.id_number ?? '',
+    address: record.residence ?? '',
+    emergencyContact: record.emergency_contact ?? '',
+    emergencyPhone: record.emergency_phone ?? '',
+    registeredAddress: record.registered_address ?? '',
+    nationality: record.nationality ?? '',
+    leaderName: record.superior_name || fresh.leaderName,
+    salary: parseWage(record.wage) || fresh.salary,
+    jobType: code.workTypes.find(name => name === textOf(record.work_type)) ?? '',
+    bankCardNo: record.bank_card_no ?? '',
+    bankName: record.bank_name ?? '',
+    bankAccountName: record.bank_account_name ?? '',
+  }
+}
+
+/**
+ * Where the worker of a record belongs. The code scanned last on this phone may be another one: then the team is the
+ * record's own, or none.
+ */
+export function placeOfRecord(scanned: ScanParams, record: EntryRecord): ScanParams {
+  const isElsewhere = (['company_id', 'project_id', 'specialty_id'] as const)
+    .some(name => numberOf(record[name] ?? scanned[name]) !== numberOf(scanned[name]))
+  const { target_org_node_id, target_team_node_id, target_group_new, targets } = isElsewhere ? record : scanned
+  return {
+    ...scanned,
+    specialty_id: record.specialty_id ?? scanned.specialty_id,
+    company_id: record.company_id ?? scanned.company_id,
+    project_id: record.project_id ?? scanned.project_id,
+    contract_template_id: record.contract_template_id ?? scanned.contract_template_id,
+    leader_mobile: record.superior_mobile || scanned.leader_mobile,
+    org_sys_pos_id: record.superior_org_sys_pos_id ?? scanned.org_sys_pos_id,
+    position_name: record.position_name || record.position || scanned.position_name,
+    target_org_node_id,
+    target_team_node_id,
+    target_group_new,
+    targets,
+  }
+}
+
+/** The teams as they are sent; one that names neither a group nor a class is left out. */
+function scanTargetsPayload({ targets }: EntryPlace) {
+  const sent = readList(targets).filter(target => typeof target === 'object' && target !== null).map(target => ({
+    team_node_id: numberOf(target.team_node_id),
+    org_node_id: numberOf(target.org_node_id),
+    group_new: numberOf(target.group_new),
+    class_id: numberOf(target.class_id),
+    group_name: textOf(target.group_name),
+  })).filter(({ org_node_id, group_new, class_id }) => org_node_id || group_new || class_id)
+  return sent.length ? { targets: sent } : {}
+}
+
+export function buildSubmitPayload(form: EntryForm, place: ScanParams, editId: number): LabourEntryOrder {
+  return {
+    specialty_id: numberOf(place.specialty_id),
+    company_id: numberOf(place.company_id),
+    project_id: numberOf(place.project_id),
+    name: textOf(form.name),
+    mobile: textOf(form.phone),
+    superior_mobile: textOf(place.leader_mobile),
+    superior_org_sys_pos_id: numberOf(place.org_sys_pos_id),
+    gender: form.gender === Gender.woman ? '女' : '男',
+    nationality: textOf(form.nationality),
+    id_number: textOf(form.idNumber),
+    registered_address: textOf(form.registeredAddress),
+    id_card_front_url: form.photos.front.path,
+    id_card_back_url: form.photos.back.path,
+    bank_card_url: form.photos.bank.path,
+    bank_card_no: textOf(form.bankCardNo),
+    bank_name: textOf(form.bankName),
+    bank_account_name: textOf(form.bankAccountName),
+    superior_name: textOf(form.leaderName),
+    work_type: form.jobType,
+    wage: textOf(form.salary),
+    residence: textOf(form.address),
+    emergency_contact: textOf(form.emergencyContact),
+    emergency_phone: textOf(form.emergencyPhone),
+    position_name: textOf(place.position_name),
+    target_org_node_id: numberOf(place.target_org_node_id),
+    target_team_node_id: numberOf(place.target_team_node_id),
+    target_group_new: numberOf(place.target_group_new),
+    ...scanTargetsPayload(place),
+    ...(editId > 0 && { id: editId }),
+  }
+}

@@ -1,0 +1,126 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { p } from '@/common/p'
+import { once } from '@/common/timing'
+import { removeLocalFiles } from '@/components/upload/localFile'
+import { askModal } from '@/kit/feedback'
+import { onShow, openPage } from '@/kit/pages'
+import { photographCard, recogniseCard, type CardSide } from './cards'
+import {
+  applyCard, buildSubmitPayload, formOfRecord, isUnsent, newEntryForm, placeOfRecord, resumeForm, type EntryForm, type EntryRecord,
+} from './entryForm'
+import { entryStore, isFromToday, isLastRecordValid, knownIds } from './entryStore'
+import { numberOf, readCode, type RcdjPayload } from './siteCode'
+
+const cardNames: Record<CardSide, string> = { front: '身份证', back: '身份证', bank: '银行卡' }
+
+/** A worker's registration for the job of a scanned code, or the change of one that was turned down. */
+export function useEntryForm(payload: RcdjPayload) {
+  const code = readCode(payload)
+  const form = reactive(newEntryForm(code))
+  const edited = shallowRef<EntryRecord>()
+  const editId = computed(() => numberOf(edited.value?.id))
+  const place = computed(() => (edited.value ? placeOfRecord(code.scanParams, edited.value) : code.scanParams))
+  /** A phone that has scanned no code for this registration knows only its own trade. */
+  const offered = computed(() => {
+    const own = edited.value?.work_type
+    return code.workTypes.length || !own ? code : { ...code, workTypes: [own] }
+  })
+
+  entryStore.set('scan', payload)
+
+  let isNew = true
+  onShow(async () => {
+    const isFirst = isNew
+    isNew = false
+    const handedBack = entryStore.take('edit')?.detail
+    if (handedBack) {
+      edited.value = handedBack
+      Object.assign(form, formOfRecord(handedBack, offered.value))
+    } else if (isFirst && !await resume()) {
+      await openLastRecord()
+    }
+  })
+
+  watch([form, edited], () => {
+    entryStore.set('draft', { form, edited: edited.value, savedAt: Date.now() })
+  }, { deep: true })
+
+  /** Asks first: the next worker may be registering with the same phone. */
+  async function resume() {
+    const draft = entryStore.get('draft')
+    if (!draft) return false
+    const whose = draft.form.name ? `${draft.form.name}的` : '上次的'
+    const text = `${whose}登记信息还没有提交，要继续填写吗？`
+    if (isFromToday(draft.savedAt) && await askModal({ text, confirmText: '继续填写', cancelText: '重新填写' })) {
+      edited.value = draft.edited
+      Object.assign(form, draft.edited ? draft.form : resumeForm(draft.form, code))
+      return true
+    }
+    entryStore.take('draft')
+    removeLocalFiles(photosOf(draft.form).map(({ shown }) => shown))
+    return false
+  }
+
+  async function openLastRecord() {
+    const last = entryStore.get('create')
+    if (!isLastRecordValid(last)) return
+    const company = knownIds({ company_id: numberOf(last.company_id) || code.scanParams.company_id })
+    await openPage('/pages/user/login/sanCodeReg/confirmInfo', { mode: 'view', ...company })
+  }
+
+  const takePhoto = once((side: CardSide) => p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
+    if (!numberOf(place.value.company_id)) return p.t('缺少公司信息')
+    const path = await photographCard()
+    if (path) await readCard(side, path)
+  }, `拍摄${cardNames[side]}照片`))
+
+  /** A photo that didn't get through stays, to be sent again. */
+  async function readCard(side: CardSide, path: string) {
+    const before = form.photos[side]
+    if (before.shown !== path) form.photos[side] = { path: '', shown: path }
+    const card = await recogniseCard(side, path, numberOf(place.value.company_id))
+    if (card === 'refused') form.photos[side] = isUnsent(before) ? { path: '', shown: '' } : before
+    else if (card !== 'lost') applyCard(form, side, card)
+    removeLocalFiles([before.shown, path].filter(file => file !== form.photos[side].shown))
+  }
+
+  function hasPhotos() {
+    const { front, back } = form.photos
+    if (!front.shown) p.t('请拍摄身份证人像面')
+    else if (!back.shown) p.t('请拍摄身份证国徽面')
+    else if (photosOf(form).some(isUnsent)) p.t('有照片未上传成功，请重试上传后再提交')
+    else return true
+    return false
+  }
+
+  const submit = once(async () => {
+    const order = buildSubmitPayload(form, place.value, editId.value)
+    const { front, back, bank } = form.photos
+    entryStore.set('submit', {
+      submit: order,
+      display: {
+        idFront: front.shown,
+        idBack: back.shown,
+        bankCard: bank.shown,
+        leaderPosition: code.leaderPosition,
+        gender: order.gender,
+        workType: order.work_type,
+      },
+      scanParams: place.value,
+    })
+    await openPage('/pages/user/login/sanCodeReg/confirmInfo')
+  })
+
+  return {
+    code,
+    form,
+    isEdit: computed(() => editId.value > 0),
+    workTypes: computed(() => offered.value.workTypes),
+    takePhoto,
+    sendAgain: once((side: CardSide) => readCard(side, form.photos[side].shown)),
+    hasPhotos,
+    submit,
+  }
+}
+
+const photosOf = ({ photos }: EntryForm) => Object.values(photos)
