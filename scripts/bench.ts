@@ -5,6 +5,7 @@ import { build } from 'vite'
 import { createStandIn } from '../server/app'
 import { controls } from './bench/controls'
 import { loginPage } from './bench/loginPage'
+import { organisation } from './bench/organisation'
 import { pageStack } from './bench/pageStack'
 import { needChromium } from './chromium'
 
@@ -12,6 +13,7 @@ const groups = {
   'Login page on a phone four times as slow as this computer': loginPage,
   'Opening a page from home on the same phone': pageStack,
   'Large trees, lists and photos on this computer': controls,
+  'A company of 10,000 people on this computer': organisation,
 }
 
 const PAGES = 'scripts/bench/pages'

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Page } from '@playwright/test'
-import { median, milliseconds, openPhone, timeToPaint, type Bench, type Figure } from './phone'
+import { median, milliseconds, openPhone, timeToPaint, watchFrames, type Bench, type Figure } from './phone'
 
 const RUNS = 7
 
@@ -60,23 +60,6 @@ export async function controls({ browser, pages }: Bench): Promise<Figure[]> {
     { name: 'the longest frame while its search is typed', value: milliseconds(optionsSearched), aim: '≤ 50 ms' },
     { name: 'the longest frame while a 12 MP photo is stamped', value: milliseconds(photoStamped), aim: '≤ 50 ms' },
   ]
-}
-
-/** How evenly a page goes on painting while something happens. */
-async function watchFrames(page: Page, act: () => Promise<unknown>) {
-  const frames = await page.evaluateHandle(() => {
-    const times: number[] = []
-    const note = (time: number) => {
-      times.push(time)
-      requestAnimationFrame(note)
-    }
-    requestAnimationFrame(note)
-    return times
-  })
-  await act()
-  const times = await frames.jsonValue()
-  const gaps = times.slice(1).map((time, index) => time - times[index]!)
-  return { longest: Math.max(...gaps), perSecond: gaps.length / (times.at(-1)! - times[0]!) * 1000 }
 }
 
 async function scroll(page: Page) {

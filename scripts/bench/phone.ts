@@ -44,6 +44,23 @@ export async function timeToPaint(page: Page, button: Locator, selector: string)
   return painted
 }
 
+/** How evenly a page goes on painting while something happens. */
+export async function watchFrames(page: Page, act: () => Promise<unknown>) {
+  const frames = await page.evaluateHandle(() => {
+    const times: number[] = []
+    const note = (time: number) => {
+      times.push(time)
+      requestAnimationFrame(note)
+    }
+    requestAnimationFrame(note)
+    return times
+  })
+  await act()
+  const times = await frames.jsonValue()
+  const gaps = times.slice(1).map((time, index) => time - times[index]!)
+  return { longest: Math.max(...gaps), perSecond: gaps.length / (times.at(-1)! - times[0]!) * 1000 }
+}
+
 export function median(values: number[]) {
   return values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 }
