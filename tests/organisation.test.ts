@@ -73,13 +73,22 @@ test('somebody is found by name and dismissed, after the server has asked once m
     .toMatchObject({ status: 1002 })
 })
 
-test('who has lost the right is refused, and sees what really holds', async ({ page, server, signIn, top }) => {
+test('on site a manager adds a crew with its trade, until the right is taken back', async ({ page, server, signIn, top }) => {
   await signIn(manager, PAGE)
   await expect(row(top, /财务部/)).toBeVisible()
   await expect(top.getByRole('button', { name: '财务部的更多操作' })).toBeHidden()
 
   await top.getByRole('tab', { name: '项目组织架构' }).click()
   await row(top, /木工班/).click()
+  await top.getByRole('button', { name: '添加子部门' }).click()
+  await page.getByPlaceholder('请输入节点名称').fill('木工一班')
+  await page.getByRole('button', { name: '班', exact: true }).click()
+  await page.getByRole('button', { name: '请选择工种' }).click()
+  await page.getByRole('option', { name: '木工' }).click()
+  await page.getByRole('button', { name: '确定' }).last().click()
+  await expect(row(top, '木工一班')).toHaveAttribute('aria-level', '4')
+  expect(server.state.nodes.at(-1)).toMatchObject({ teamKind: 'class', workTypes: ['木工'], nodeType: 1 })
+
   server.state.grants = []
   await top.getByRole('button', { name: '上移' }).click()
   await expect(page.getByText('您没有编辑项目组织架构的权限')).toBeVisible()

@@ -1,4 +1,4 @@
-import { OrgNodeType, type OrgNode } from './orgNode'
+import type { OrgNode } from './orgNode'
 import { isOrgNode } from './OrgTreeOps'
 
 /** Somebody who can be dismissed together with others. */
@@ -42,5 +42,3 @@ export function membersWithin(nodes: OrgNode[]): Member[] {
   ]
   return unique(nodes.flatMap(within))
 }
-
-export const isPost = ({ node_type }: OrgNode) => Number(node_type) === OrgNodeType.post

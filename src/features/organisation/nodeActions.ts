@@ -2,7 +2,7 @@ import { api } from '@/common/api'
 import type { Confirmation } from '@/common/questions'
 import type { Answer } from '@/common/request'
 import { openPage } from '@/kit/pages'
-import { OrgNodeType, OrgType, type OrgNode } from './orgNode'
+import { isPost, OrgType, type OrgNode } from './orgNode'
 import { canDemote, canMoveNodeDown, canMoveNodeUp, canUpgrade, isOrgNode } from './OrgTreeOps'
 import { ownOrganisation } from './structure'
 
@@ -173,9 +173,9 @@ const bars = {
 
 const personKind = ({ org_type }: Spot) => (org_type === OrgType.project ? 'personOnSite' : 'person')
 
-function nodeKind({ node_type, holder_id }: OrgNode) {
-  if (Number(node_type) === OrgNodeType.post) return holder_id ? 'heldPost' : 'post'
-  return holder_id ? 'heldDepartment' : 'department'
+function nodeKind(node: OrgNode) {
+  if (isPost(node)) return node.holder_id ? 'heldPost' : 'post'
+  return node.holder_id ? 'heldDepartment' : 'department'
 }
 
 export const sheetOf = (spot: Spot): Deeds => sheets[isOrgNode(spot.node) ? nodeKind(spot.node) : personKind(spot)]

@@ -1,6 +1,6 @@
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
+import { isPost, OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
 import { isOrgNode } from './OrgTreeOps'
 import type { Spot } from './nodeActions'
 import { ownOrganisation } from './structure'
@@ -17,11 +17,11 @@ export interface NodeForm {
 export const newNode = (node_type: OrgNodeType): NodeForm =>
   ({ node_type, is_division: node_type === OrgNodeType.department, team_kind: '', work_type: '' })
 
-export const formOf = ({ node_type, is_division, team_kind, work_type }: OrgNode): NodeForm => ({
-  node_type: Number(node_type) === OrgNodeType.post ? OrgNodeType.post : OrgNodeType.department,
-  is_division: Number(is_division) === 1,
-  team_kind: team_kind ?? '',
-  work_type: readWorkTypes(work_type)[0] ?? '',
+export const formOf = (node: OrgNode): NodeForm => ({
+  node_type: isPost(node) ? OrgNodeType.post : OrgNodeType.department,
+  is_division: Number(node.is_division) === 1,
+  team_kind: node.team_kind ?? '',
+  work_type: readWorkTypes(node.work_type)[0] ?? '',
 })
 
 /** The server writes one name, a list, or the list as JSON text. */

@@ -53,6 +53,8 @@ export interface OrgNode {
   isMe?: Flag
 }
 
+export const isPost = ({ node_type }: OrgNode) => Number(node_type) === OrgNodeType.post
+
 /** The tree as the server answers it. */
 export interface OrgTree {
   org_type: OrgType

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import type { TreeKey } from '@/components/tree/treeNode'
 import { storage } from '@/kit/storage'
 
@@ -9,7 +9,7 @@ const KEY = 'structure_expanded_keys'
  * by itself, and folding there leaves no trace.
  */
 export function useFolding(treeKey: Ref<string>, search: Ref<string>) {
-  const kept = ref(storage.get<Record<string, TreeKey[]>>(KEY) ?? {})
+  const kept = shallowRef(storage.get<Record<string, TreeKey[]>>(KEY) ?? {})
   const found = shallowRef<TreeKey[]>()
   watch(search, () => { found.value = undefined })
 

@@ -5,9 +5,8 @@ import { p } from '@/common/p'
 import { confirmLoop } from '@/common/questions'
 import { once } from '@/common/timing'
 import { askModal, chooseAction } from '@/kit/feedback'
-import { isPost } from './editItems'
 import { editMember, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
-import { OrgType, type OrgNode } from './orgNode'
+import { isPost, OrgType, type OrgNode } from './orgNode'
 import { canDeleteNode, findNodeById } from './OrgTreeOps'
 import { ownOrganisation, type TreePlace } from './structure'
 import type { useOrgTree } from './useOrgTree'
@@ -26,10 +25,15 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   }
 
   const act = once(async (deed: Deed, spot: Spot) => {
-    if ('open' in deed) return deed.open(spot)
-    if ('dialog' in deed) return deed.dialog === 'delete' ? deleteNode(spot) : void (opened.value = { dialog: deed.dialog, spot })
-    if (await confirmLoop(deed.question, is_confirm => deed.send(spot, is_confirm))) await load()
+    if ('open' in deed) await deed.open(spot)
+    else if ('dialog' in deed) await show(deed.dialog, spot)
+    else if (await confirmLoop(deed.question, is_confirm => deed.send(spot, is_confirm))) await load()
   })
+
+  async function show(dialog: NodeDialog, spot: Spot) {
+    if (dialog === 'delete') await deleteNode(spot)
+    else opened.value = { dialog, spot }
+  }
 
   async function openSheet(node: OrgNode) {
     const spot = spotOf(node)
@@ -72,8 +76,9 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   }
 
   /** What was added is seen at once. */
-  async function showSaved({ node }: Spot) {
-    folding.unfold(node.isUser ? node.pid : node.id)
+  async function showSaved() {
+    const { dialog, spot: { node } } = opened.value!
+    if (dialog !== 'rename') folding.unfold(node.isUser ? node.pid : node.id)
     await closeAndLoad()
   }
 

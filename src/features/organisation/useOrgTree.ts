@@ -58,7 +58,7 @@ export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => 
   return {
     key, tree, list, shown, search, hasFailed, load, selectedId,
     /** As it was loaded last; nothing while a search hides it. */
-    selected: computed(() => findNodeById(shown.value, selectedId.value)),
+    selected: computed(() => (selectedId.value === undefined ? null : findNodeById(shown.value, selectedId.value))),
     folding: useFolding(key, search),
   }
 }
