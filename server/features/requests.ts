@@ -68,18 +68,19 @@ export function statusOf({ isWithdrawn, steps }: Request) {
 export const stepInTurn = (request: Request) =>
   statusOf(request) === Status.pending ? request.steps.find(({ decision }) => !decision) : undefined
 
-/** Nobody has to decide about what people asked for who have left since. */
-export const waitingFor = (state: State, approver: Person) => state.requests.filter(request =>
-  stepInTurn(request)?.approverId === approver.id && isEmployed(state, one(state.persons, request.applicantId)))
+/** What somebody asked for who has left since waits for nobody. */
+const waitsFor = (state: State, approver: Person, request: Request) =>
+  stepInTurn(request)?.approverId === approver.id && isEmployed(state, one(state.persons, request.applicantId))
+
+export const waitingFor = (state: State, approver: Person) => state.requests.filter(request => waitsFor(state, approver, request))
 
 /** The tab in which an approver finds a request: numbered like the status, but by their own decision. */
-function tabOf(request: Request, approver: Person) {
+function tabOf(state: State, approver: Person, request: Request) {
+  if (waitsFor(state, approver, request)) return Status.pending
   const own = request.steps.filter(({ approverId }) => approverId === approver.id)
-  if (!own.length) return undefined
-  if (request.isWithdrawn) return Status.withdrawn
-  if (own.includes(stepInTurn(request)!)) return Status.pending
-  const decision = own.filter(({ decision }) => decision).at(-1)?.decision
-  return decision && (decision.isAgreed ? Status.agreed : Status.rejected)
+  if (own.length && request.isWithdrawn) return Status.withdrawn
+  const last = own.filter(({ decision }) => decision).at(-1)
+  return last && (last.decision!.isAgreed ? Status.agreed : Status.rejected)
 }
 
 /** What every list and detail page reads of a request. */
@@ -175,7 +176,7 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
     /** One tab of an approver's list. */
     listToDecide({ state, person, params }: MemberCall) {
       const rows = all(state)
-        .filter(request => tabOf(request, person) === params.number('type'))
+        .filter(request => tabOf(state, person, request) === params.number('type'))
         .map(request => rowOf(state, request))
       return paged(rows.filter(({ username }) => username.includes(params.text('search', ''))), params)
     },

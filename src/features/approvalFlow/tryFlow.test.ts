@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { foldFlow, missingChoice, withCopyRows, type TryFlowNode } from './tryFlow'
+import { exceptApprovers, foldFlow, missingChoice, withCopyRows, type TryFlowNode } from './tryFlow'
 
 const person = (id: number) => ({ id, name: `${id}号` })
 
@@ -19,6 +19,11 @@ it('lets the applicant choose who gets copies after the node that sends them, an
   const sent = preview()
   sent[2]!.send_list = [person(4), person(5)]
   expect(foldFlow(edited)).toEqual(sent)
+})
+
+it('offers nobody a copy of what they approve', () => {
+  const chosen = [{ mark: 2, u_list: [person(1)] }, { mark: 4, u_list: [person(2)] }]
+  expect(exceptApprovers([{ id: '1', name: '1号' }, person(2), person(3)], chosen)).toEqual([person(2), person(3)])
 })
 
 it.each([

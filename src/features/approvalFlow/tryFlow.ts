@@ -64,12 +64,19 @@ interface TryFlowPreview {
 export async function previewFlow(type: ApprovalFlowType, applicant: Applicant) {
   const answer = await api.orgTryFlowApprover<TryFlowPreview | null>({ type, ...applicant })
   const { try_flowid = '', list, current_identity_desc = '' } = settingsOf(answer)
-  return { tryFlowid: try_flowid, identityDesc: current_identity_desc, list: withCopyRows(list ?? []) }
+  const nodes = (list ?? []).map(node => ({ ...node, mark: Number(node.mark) }))
+  return { tryFlowid: try_flowid, identityDesc: current_identity_desc, list: withCopyRows(nodes) }
 }
 
 export const peopleOf = ({ u_list }: TryFlowNode) => [u_list ?? []].flat()
 
 export const isCopies = ({ mark }: TryFlowNode) => mark === TryNodeMark.copies
+
+/** Whoever approves a request gets no copy of it. */
+export function exceptApprovers(people: FlowPerson[], nodes: TryFlowNode[]) {
+  const approvers = nodes.filter(({ mark }) => mark === TryNodeMark.approver).flatMap(peopleOf)
+  return people.filter(({ id }) => !approvers.some(approver => String(approver.id) === String(id)))
+}
 
 /** A node as the sender of the request sees it. */
 export function rowOfNode(node: TryFlowNode, now: string): FlowRow {
