@@ -15,8 +15,9 @@ export async function signIn(page: Page, server: Server, address: string, { phon
   const caller = server.as(phone)
   const answer = await caller.post<Menus>('user/loginpost', { mobile: phone, password, app_version: 2 })
   if (!answer.data) throw new Error(answer.message)
-  const { data: info } = await caller.get('user/getinfo')
-  const kept = { userInfo: answer, phone, menu: answer.data.app_menu, othermenu: answer.data.AppSoftType, info }
+  const { app_menu: menu, AppSoftType: othermenu } = answer.data
+  // Home asks for the user's record itself; the other pages expect that it has.
+  const kept = { userInfo: answer, phone, menu, othermenu, ...route && { info: (await caller.get('user/getinfo')).data } }
 
   // Any address of the same origin will do to write into its storage before the app reads it.
   await page.goto(`${address}/favicon.svg`)
