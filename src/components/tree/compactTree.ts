@@ -1,7 +1,7 @@
 import { triggerRef } from 'vue'
 import { createTreeCore } from './treeCore'
 import {
-  ancestorsOf, arrangeTree, CHECKED, growNodes, isLocked, readField, UNCHECKED, type TreeKey, type TreeNode,
+  ancestorsOf, CHECKED, isLocked, readField, UNCHECKED, type Growth, type TreeKey, type TreeNode,
 } from './treeNode'
 import { fieldNames, type CompactProps, type TreeReport } from './treeProps'
 
@@ -11,7 +11,7 @@ const listOf = (keys: Keys) => [keys].flat().filter(key => key !== undefined && 
 
 /** A tree that starts again from its defaults whenever they or its data change. Keys are compared as texts. */
 export function createCompactTree<Item extends object>(props: CompactProps<Item, boolean>, report: TreeReport<Item>) {
-  const { tree, canMark, markNodes, chooseNode, settle, queries } = createTreeCore(props, {
+  const { tree, grow, textsFor, upToDate, canMark, markNodes, chooseNode, settle, queries } = createTreeCore(props, {
     lockedTakePart: false,
     noKeys: (): TreeKey[] => [],
     canFold: node => node.showArrow,
@@ -47,13 +47,17 @@ export function createCompactTree<Item extends object>(props: CompactProps<Item,
     triggerRef(tree)
   }
 
-  function build(items: readonly Item[]) {
+  function growth(): Growth<Item> {
     const names = fieldNames(props)
-    tree.value = arrangeTree(growNodes(items, {
+    return {
       names,
       isLeaf: item => readField(item, names.leaf) === true,
       isDisabled: item => isLocked(item, names),
-    }))
+    }
+  }
+
+  function build() {
+    if (!grow(growth()).length) return
     markDefaults()
     unfoldDefaults()
   }
@@ -62,6 +66,7 @@ export function createCompactTree<Item extends object>(props: CompactProps<Item,
     if (!node.showArrow) return
     node.expand = !node.expand
     triggerRef(tree)
+    upToDate([node])
     report.expand(node.expand, node)
   }
 
@@ -73,6 +78,7 @@ export function createCompactTree<Item extends object>(props: CompactProps<Item,
     if (props.showCheckbox) markNodes([node], isChecked ? UNCHECKED : CHECKED)
     else chooseNode(clears ? null : node)
     triggerRef(tree)
+    upToDate([node])
     report.change(props.showCheckbox ? queries.getCheckedKeys() : clears ? '' : node.key, node)
   }
 
@@ -88,6 +94,8 @@ export function createCompactTree<Item extends object>(props: CompactProps<Item,
     tree,
     tap,
     toggle,
+    textsFor,
+    growth,
     build,
     markDefaults,
     unfoldDefaults,

@@ -1,13 +1,15 @@
 import { log } from '@/kit/log'
+import type { PickerRules } from './pickerRules'
 import { arrangeTree, growNodes, isLocked, readField, type Growth, type TreeNode } from './treeNode'
 import { fieldNames, type PickerProps } from './treeProps'
 
 /** How a picker turns its items into nodes. */
-export function pickerGrowth<Item extends object>(props: PickerProps<Item, boolean>): Growth<Item> {
+export function pickerGrowth<Item extends object>(props: PickerProps<Item, boolean>, { sorts }: PickerRules): Growth<Item> {
   const names = fieldNames(props)
   const onlyLeaves = !props.showCheckbox && props.onlyRadioLeaf
   return {
     names,
+    sorts,
     expandAll: props.defaultExpandAll,
     copies: true,
     growsLater: Boolean(props.loadMode && props.loadApi),

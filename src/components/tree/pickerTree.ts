@@ -4,7 +4,7 @@ import { loadBelow, pickerGrowth } from './pickerGrowth'
 import type { PickerRules } from './pickerRules'
 import { createTreeCore } from './treeCore'
 import { setBranchExpanded, unfoldTo } from './treeFolding'
-import { arrangeTree, CHECKED, growNodes, UNCHECKED, type TreeKey, type TreeNode } from './treeNode'
+import { arrangeTree, CHECKED, UNCHECKED, type TreeKey, type TreeNode } from './treeNode'
 import type { PickerProps, TreeReport } from './treeProps'
 
 const isKey = (value: unknown): value is TreeKey => typeof value === 'string' || typeof value === 'number'
@@ -13,13 +13,15 @@ const isKey = (value: unknown): value is TreeKey => typeof value === 'string' ||
 export function createPickerTree<Item extends object>(
   props: PickerProps<Item, boolean>, rules: PickerRules, report: TreeReport<Item>,
 ) {
-  const { tree, canMark, markNodes, chooseNode, queries } = createTreeCore(props, {
+  const { tree, grow, textsFor, upToDate, canMark, markNodes, chooseNode, queries } = createTreeCore(props, {
     lockedTakePart: true,
     noKeys: () => null,
     canFold: () => true,
   })
   let checkedKeys: TreeKey[] = []
   let expandedKeys: TreeKey[] = []
+
+  const growth = () => pickerGrowth(props, rules)
 
   /** Marks are found by the text of their key, a choice and unfolded nodes by the very key. */
   const nodeMarkedBy = (key: TreeKey) => tree.value.byKey.get(String(key))
@@ -51,13 +53,14 @@ export function createPickerTree<Item extends object>(
     unfoldTo(tree.value, nodesWith(props.expandChecked ? [...expandedKeys, ...checkedKeys] : expandedKeys, newNodes))
   }
 
-  function build(items: readonly Item[]) {
-    tree.value = arrangeTree(growNodes(items, pickerGrowth(props)), rules.sorts)
-    applyRemembered(tree.value.list)
+  function build() {
+    const newNodes = grow(growth())
+    chooseNode(null)
+    applyRemembered(newNodes)
   }
 
   async function loadChildren(node: TreeNode<Item>) {
-    const nodes = await loadBelow(node, props.loadApi!, pickerGrowth(props))
+    const nodes = await loadBelow(node, props.loadApi!, growth())
     if (!tree.value.list.includes(node)) return
     tree.value = arrangeTree(tree.value.roots, rules.sorts)
     if (!nodes.length) return
@@ -77,6 +80,7 @@ export function createPickerTree<Item extends object>(
       else if (!isComplete) void loadChildren(node)
     }
     triggerRef(tree)
+    upToDate([node])
     report.expand(expand, node)
   }
 
@@ -97,6 +101,7 @@ export function createPickerTree<Item extends object>(
     else chooseNode(node.checkedStatus === CHECKED ? null : node)
     rememberMarks()
     triggerRef(tree)
+    upToDate([node])
     report.change(props.showCheckbox ? queries.getCheckedKeys() ?? [] : node.key, node)
   }
 
@@ -146,6 +151,9 @@ export function createPickerTree<Item extends object>(
     tree,
     tap,
     toggle,
+    textsFor,
+    upToDate,
+    growth,
     build,
     /** These two take effect when the next data comes. */
     rememberChecked(keys: readonly (TreeKey | null | undefined)[]) {

@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, shallowReactive, type EffectScope } from 'vue'
+import { createApp, effectScope, h, nextTick, reactive, shallowReactive, type Component, type EffectScope } from 'vue'
+import CompactTree from './CompactTree.vue'
 import { headCount, orgName } from './orgItem'
 import { structureTree, treePicker } from './pickerRules'
+import StructureTree from './StructureTree.vue'
 import { branchLines, shownNodes } from './treeFolding'
 import type { TreeKey } from './treeNode'
+import TreePicker from './TreePicker.vue'
 import type { CompactProps, PickerProps } from './treeProps'
 import { useCompactTree } from './useCompactTree'
 import { usePickerTree } from './usePickerTree'
@@ -11,6 +14,7 @@ import { usePickerTree } from './usePickerTree'
 interface Item {
   value: TreeKey
   label?: string
+  name?: string
   disabled?: boolean
   sort?: number
   children?: Item[]
@@ -154,6 +158,64 @@ it('starts from new defaults that come with new data', async () => {
   Object.assign(tree.props, { defaultCheckedKeys: 2, defaultExpandedKeys: [1] })
   await replaced
   expect([tree.getCheckedKeys(), tree.shown()]).toEqual([[2], [1, 2, 3]])
+})
+
+it.each(['TreePicker', 'StructureTree', 'CompactTree'] as const)('%s stays as it is when it gets the same records again', async name => {
+  const tree = open(name, { ...several, data: company() })
+  const state = () => [tree.getCheckedKeys(), tree.shown()]
+  tree.tap(2)
+  tree.toggle(3)
+  const before = state()
+  await tree.replace([...tree.props.data!])
+  vi.advanceTimersByTime(36)
+  expect(state()).toEqual(before)
+})
+
+it('answers with keys and records as they are by now', async () => {
+  const data = reactive(company())
+  const tree = open('StructureTree', { ...several, data })
+  Object.assign(data[0]!, { value: 5, leaf: true })
+  await nextTick()
+  data[0]!.label = '公司'
+  const [node] = tree.getUncheckedNodes()
+  expect([node!.key, node!.showArrow, node!.label, node!.originItem.label]).toEqual([5, false, '公司', '公司'])
+})
+
+describe.each<[string, (records: Item[]) => Item[]]>([
+  ['the records themselves', records => records],
+  ['a filtered list', records => records.filter(({ value }) => value)],
+  ['a mapped list', records => records.map(record => ({ ...record }))],
+])('rows follow %s', (_, listOf) => {
+  const faces: [string, Component, Record<string, unknown>, string[]][] = [
+    ['TreePicker', TreePicker, { append: '新' }, ['质检部', '工程部 新', '李强', '张伟']],
+    ['StructureTree', StructureTree, { holder_name: '王芳', person_num: 3, isLeader: true },
+      ['工程部（王芳）(3人)部门领导', '张伟', '李强', '质检部']],
+    ['CompactTree', CompactTree, { append: '新' }, ['工程部 新', '张伟', '李强', '质检部']],
+  ]
+
+  it.each(faces)('in %s', async (_, face, change, expected) => {
+    vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(800)
+    const records = reactive<Item[]>([
+      { value: 1, label: '部门', name: '工程部', children: [{ value: 2, label: '张伟' }] },
+      { value: 3, label: '质检部' },
+    ])
+    const place = document.createElement('div')
+    createApp(() => h(face, { data: listOf(records), defaultExpandAll: true })).mount(place)
+    const settle = async () => {
+      await nextTick()
+      await vi.advanceTimersByTimeAsync(36)
+    }
+    await settle()
+
+    // One by one: each must be noticed on its own.
+    records[0]!.children!.push({ value: 4, label: '李强', sort: -1 })
+    await settle()
+    records[0]!.sort = 1
+    await settle()
+    Object.assign(records[0]!, { label: '工程部', ...change })
+    await settle()
+    expect([...place.querySelectorAll('[role=treeitem]')].map(row => row.textContent.trim())).toEqual(expected)
+  })
 })
 
 it('loads children once, when their node is first unfolded', async () => {

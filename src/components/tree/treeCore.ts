@@ -1,6 +1,9 @@
-import { shallowRef } from 'vue'
-import { ancestorsOf, arrangeTree, CHECKED, HALF, UNCHECKED, type Mark, type TreeKey, type TreeNode } from './treeNode'
-import type { TreeProps } from './treeProps'
+import { reactive, shallowRef } from 'vue'
+import {
+  ancestorsOf, appendOf, arrangeTree, CHECKED, growNodes, HALF, isSameTree, labelOf, RECORD, UNCHECKED,
+  type Growth, type Mark, type TreeKey, type TreeNode,
+} from './treeNode'
+import { fieldNames, type TreeProps } from './treeProps'
 
 export interface CoreRules<NoKeys> {
   /**
@@ -22,6 +25,36 @@ export function createTreeCore<Item extends object, NoKeys>(
 
   /** Its nodes are plain records: whoever changes them triggers the tree. */
   const tree = shallowRef(arrangeTree<Item>([]))
+
+  /** Grows the tree anew and gives its new nodes: none for a list of the same records, which templates write out often. */
+  function grow(growth: Growth<Item>) {
+    const grown = arrangeTree(growNodes(props.data ?? [], growth), growth.sorts)
+    const isSame = isSameTree(grown, tree.value)
+    // Another record in any case, so that every row is drawn again.
+    tree.value = isSame ? { ...tree.value } : grown
+    return isSame ? [] : grown.list
+  }
+
+  /** What a row shows. As rows read it while they are drawn, they follow the page's records. */
+  function textsFor(node: Node) {
+    const record = reactive(node[RECORD])
+    const names = fieldNames(props)
+    return { label: labelOf(record, names), append: appendOf(record, names) }
+  }
+
+  /** For nodes that a page gets: until then only the rows have followed its records. */
+  function upToDate(nodes: Node[]) {
+    const names = fieldNames(props)
+    for (const node of nodes) {
+      const { [RECORD]: record, originItem } = node
+      node.label = labelOf(record, names)
+      node.append = appendOf(record, names)
+      if (originItem !== record) {
+        for (const name in record) if (name !== names.children) originItem[name] = record[name]
+      }
+    }
+    return nodes
+  }
 
   const canMark = (node: Node) => !node.disabled || Boolean(props.checkedDisabled)
 
@@ -73,11 +106,11 @@ export function createTreeCore<Item extends object, NoKeys>(
   }
 
   const queries = {
-    getCheckedNodes: marked(CHECKED),
-    getHalfCheckedNodes: marked(HALF),
-    getUncheckedNodes: marked(UNCHECKED),
-    getExpandedNodes: folded(true),
-    getUnexpandedNodes: folded(false),
+    getCheckedNodes: () => upToDate(marked(CHECKED)()),
+    getHalfCheckedNodes: () => upToDate(marked(HALF)()),
+    getUncheckedNodes: () => upToDate(marked(UNCHECKED)()),
+    getExpandedNodes: () => upToDate(folded(true)()),
+    getUnexpandedNodes: () => upToDate(folded(false)()),
     getCheckedKeys: keysOf(marked(CHECKED)),
     getHalfCheckedKeys: keysOf(marked(HALF)),
     getUncheckedKeys: keysOf(marked(UNCHECKED)),
@@ -85,5 +118,5 @@ export function createTreeCore<Item extends object, NoKeys>(
     getUnexpandedKeys: keysOf(folded(false)),
   }
 
-  return { tree, canMark, markNodes, chooseNode, settle, queries }
+  return { tree, grow, textsFor, upToDate, canMark, markNodes, chooseNode, settle, queries }
 }

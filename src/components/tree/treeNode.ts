@@ -1,3 +1,5 @@
+import { toRaw } from 'vue'
+
 export type TreeKey = string | number
 
 export const UNCHECKED = 0
@@ -5,6 +7,9 @@ export const UNCHECKED = 0
 export const HALF = 1
 export const CHECKED = 2
 export type Mark = typeof UNCHECKED | typeof HALF | typeof CHECKED
+
+/** Leads from a node to the page's own record. */
+export const RECORD = Symbol('record')
 
 export interface TreeNode<Item extends object = object> {
   key: TreeKey
@@ -25,7 +30,9 @@ export interface TreeNode<Item extends object = object> {
   loaded: boolean
   checkedStatus: Mark
   children: TreeNode<Item>[]
+  /** The page's record, or the control's copy of it. */
   originItem: Item
+  [RECORD]: Item
 }
 
 /** Nodes don't know their parents, so that a page can copy one without copying the whole tree. */
@@ -42,6 +49,8 @@ export type FieldNames = Record<'key' | 'label' | 'children' | 'disabled' | 'app
 
 export interface Growth<Item extends object> {
   names: FieldNames
+  /** Siblings stand in the order of their sort field. */
+  sorts?: boolean
   isLeaf: (item: Item) => unknown
   isDisabled: (item: Item, isLeaf: boolean, parent?: TreeNode<Item>) => boolean
   expandAll?: boolean
@@ -57,23 +66,35 @@ export const readField = (item: object, name: string) => (item as Record<string,
 export const isLocked = (item: object, { disabled }: FieldNames) =>
   Boolean(readField(item, disabled) || readField(item, 'disabled'))
 
+export function itemsBelow<Item extends object>(item: Item, { children }: FieldNames): Item[] {
+  const below = readField(item, children)
+  return Array.isArray(below) ? below : []
+}
+
+export const labelOf = (item: object, { label }: FieldNames) => String(readField(item, label) ?? '')
+
+export function appendOf(item: object, { append }: FieldNames) {
+  const text = readField(item, append)
+  return text ? String(text) : null
+}
+
 export function growNodes<Item extends object>(
   items: readonly Item[], growth: Growth<Item>, parent?: TreeNode<Item>,
 ): TreeNode<Item>[] {
   const { names, expandAll = false, growsLater = false } = growth
   const elder = parent?.children.length ?? 0
 
-  return items.map((item, index) => {
-    const children = readField(item, names.children)
-    const below: Item[] = Array.isArray(children) ? children : []
+  return items.map((given, index) => {
+    // A copy of a reactive record would still hold what is the page's.
+    const item = growth.copies ? toRaw(given) : given
+    const below = itemsBelow(item, names)
     const isLeaf = Boolean(growth.isLeaf(item)) || (!below.length && !growsLater)
     const disabled = growth.isDisabled(item, isLeaf, parent)
-    const append = readField(item, names.append)
     const node: TreeNode<Item> = {
       key: readField(item, names.key) as TreeKey,
       parentKey: parent?.key ?? null,
-      label: String(readField(item, names.label) ?? ''),
-      append: append ? String(append) : null,
+      label: labelOf(item, names),
+      append: appendOf(item, names),
       level: parent ? parent.level + 1 : 0,
       indexs: [...parent?.indexs ?? [], elder + index],
       sort: Number(readField(item, names.sort)) || 0,
@@ -86,6 +107,7 @@ export function growNodes<Item extends object>(
       checkedStatus: UNCHECKED,
       children: [],
       originItem: item,
+      [RECORD]: item,
     }
     node.children = growNodes(below, growth, node)
     if (growth.copies) {
@@ -111,6 +133,12 @@ export function arrangeTree<Item extends object>(roots: TreeNode<Item>[], sorts 
   enter(roots)
   return tree
 }
+
+const MADE_OF = [RECORD, 'key', 'level', 'isLeaf', 'disabled', 'sort'] as const
+
+/** Whether two trees have the same nodes, whatever was marked or unfolded in them. */
+export const isSameTree = <Item extends object>({ list: one }: Tree<Item>, { list: other }: Tree<Item>) =>
+  one.length === other.length && one.every((node, index) => MADE_OF.every(name => node[name] === other[index]![name]))
 
 /** Nearest first. */
 export function ancestorsOf<Item extends object>(tree: Tree<Item>, node: TreeNode<Item>) {

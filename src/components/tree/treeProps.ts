@@ -17,7 +17,7 @@ interface PickerFieldProps extends FieldProps {
 
 /** What all tree controls understand. `Multiple` follows `showCheckbox` and types what `change` reports. */
 export interface TreeProps<Item extends object, Multiple extends boolean> extends FieldProps {
-  /** Changes in place count for children, labels and disabled flags; any other needs a new list. */
+  /** The tree follows whatever it reads of reactive records. Thousands of them open quicker from a `shallowRef`. */
   data?: readonly Item[]
   /** Several nodes can be marked; otherwise one is chosen. */
   showCheckbox?: Multiple & boolean

@@ -6,9 +6,8 @@ import { watchItems } from './watchItems'
 /** A compact tree that follows its control's properties. */
 export function useCompactTree<Item extends object>(props: CompactProps<Item, boolean>, report: TreeReport<Item>) {
   const compact = createCompactTree(props, report)
-  const build = () => compact.build(props.data ?? [])
-  build()
-  watchItems(props, build)
+  compact.build()
+  watchItems(props, compact.growth, compact.build)
 
   // By content: a list that a template writes out is a new one at every drawing of the page.
   watch(() => JSON.stringify(props.defaultCheckedKeys), compact.markDefaults)

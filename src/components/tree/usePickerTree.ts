@@ -1,4 +1,4 @@
-import { onScopeDispose, toRaw, watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import type { PickerRules } from './pickerRules'
 import { createPickerTree } from './pickerTree'
 import type { PickerProps, TreeReport } from './treeProps'
@@ -9,20 +9,19 @@ export function usePickerTree<Item extends object>(
   props: PickerProps<Item, boolean>, rules: PickerRules, report: TreeReport<Item>,
 ) {
   const picker = createPickerTree(props, rules, report)
-  const build = () => picker.build(toRaw(props.data) ?? [])
 
   // Copies, so that a list that the page changes in place counts as well; and at once, before new data that comes with it.
   const atOnce = { immediate: true, flush: 'sync' } as const
   watch(() => [props.defaultCheckedKeys].flat(), picker.rememberChecked, atOnce)
   watch(() => [...props.defaultExpandedKeys ?? []], picker.rememberExpanded, atOnce)
-  build()
+  picker.build()
 
   let pending: ReturnType<typeof setTimeout> | undefined
-  watchItems(props, () => {
-    if (!rules.delay) return build()
+  watchItems(props, picker.growth, () => {
+    if (!rules.delay) return picker.build()
     pending ??= setTimeout(() => {
       pending = undefined
-      build()
+      picker.build()
     }, rules.delay)
   })
   onScopeDispose(() => clearTimeout(pending))

@@ -1,24 +1,29 @@
 import { isReactive, watch } from 'vue'
-import { readField } from './treeNode'
-import { fieldNames, type TreeProps } from './treeProps'
+import { isLocked, itemsBelow, readField, type Growth } from './treeNode'
 
 /**
- * Reports new data and changes deep inside it. It follows only the fields that make the nodes: a deep watcher follows
- * every field of every record, which takes longer than all the rest.
+ * Reports new data and changes in place that make other nodes. It follows no more than that: the rows in sight follow
+ * what they show by themselves, while a watcher of every field in every record takes longer than all the rest.
  */
-export function watchItems<Item extends object>(props: TreeProps<Item, boolean>, changed: () => void) {
-  function follow(items: readonly object[], names: string[], children: string) {
+export function watchItems<Item extends object>(
+  props: { data?: readonly Item[] }, growth: () => Growth<Item>, changed: () => void,
+) {
+  function follow(items: readonly Item[], growth: Growth<Item>) {
+    const { names, sorts, isLeaf } = growth
     for (const item of items) {
-      for (const name of names) readField(item, name)
-      const below = readField(item, children)
-      if (Array.isArray(below)) follow(below, names, children)
+      if (isReactive(item)) {
+        readField(item, names.key)
+        isLeaf(item)
+        isLocked(item, names)
+        if (sorts) readField(item, names.sort)
+      }
+      follow(itemsBelow(item, names), growth)
     }
   }
 
   watch(() => {
     const { data = [] } = props
-    const { label, disabled, children } = fieldNames(props)
-    if (isReactive(data)) follow(data, [label, disabled], children)
+    follow(data, growth())
     return { data }
   }, changed)
 }
