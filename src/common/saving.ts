@@ -1,4 +1,4 @@
-import { showToast, tellDone } from '@/kit/feedback'
+import { askModal, showToast, tellDone } from '@/kit/feedback'
 import { thisPage } from '@/kit/pages'
 import { busy } from './busy'
 import { wait } from './timing'
@@ -41,7 +41,17 @@ export const saveAndBack = <T>(send: () => Promise<T>, said: Said<T>, pause = 10
     await page.leave()
   })
 
-/** The same, but goes on to another page, unless the user has gone elsewhere by then. */
+/** Asks first. The question stays, its buttons busy, until the server has agreed. */
+export async function confirmAndBack<T>(question: string, send: () => Promise<T>, said: Said<T>, pause = 1000) {
+  const page = thisPage()
+  let answer: T
+  if (!await askModal({ text: question, beforeConfirm: async () => { answer = await send() } })) return
+  page.hasSaved()
+  await sayAndWait(textOf(said, answer!), pause)
+  await page.leave()
+}
+
+/** The same as `saveAndBack`, but goes on to another page, unless the user has gone elsewhere by then. */
 export const saveAndOpen = <T>(send: () => Promise<T>, said: Said<T>, open: () => Promise<unknown>, pause = 1000) =>
   sendOnce(send, async (answer, page) => {
     await sayAndWait(textOf(said, answer), pause)

@@ -19,7 +19,7 @@ export interface ModalOptions {
   confirmColor?: string
   /** It belongs to the app, not to the page it came up over. */
   outlivesPages?: boolean
-  /** The modal stays open, its button busy, until this settles; false or a failure keeps it open. */
+  /** The modal stays open, its buttons busy, until this settles; false or a failure keeps it open. */
   beforeConfirm?: () => Promise<boolean | void>
 }
 
@@ -36,6 +36,8 @@ interface OfPage {
 }
 
 interface Modal extends ModalOptions, OfPage {
+  /** What is on its way can't be cancelled. */
+  isBusy?: boolean
   answer: (confirmed: boolean) => void
 }
 
@@ -44,14 +46,16 @@ interface SheetOptions {
   danger?: boolean
 }
 
-/** An entry with a line of explanation below it. */
-interface NotedEntry {
+interface Entry {
   name: string
-  note: string
+  /** A line of explanation below it. */
+  note?: string
+  /** It alone is drawn as a warning. */
+  danger?: boolean
 }
 
 interface Sheet extends SheetOptions, OfPage {
-  entries: (string | NotedEntry)[]
+  entries: (string | Entry)[]
   answer: (index: number | null) => void
 }
 
@@ -116,6 +120,16 @@ export function askModal(options: ModalOptions): Promise<boolean> {
   })
 }
 
+/** The modal is answered when what hangs on it went well, also while another page covers it. */
+export async function confirmModal(modal: Modal) {
+  if (modal.isBusy) return false
+  modal.isBusy = true
+  const isDone = await modal.beforeConfirm?.().then(done => done !== false, () => false)
+  modal.isBusy = false
+  if (isDone !== false) modal.answer(true)
+  return false
+}
+
 /** Says that something is done, until the user closes it. */
 export const tellDone = (title = '完成', closeText = '关闭') =>
   askModal({ done: true, title, confirmText: closeText, cancelText: null })
@@ -151,7 +165,7 @@ export function cancelQuestion() {
   const sheet = feedback.sheet.value
   const modal = feedback.modals.value.at(-1)
   if (sheet) sheet.answer(null)
-  else if (modal) modal.answer(false)
-  else return false
+  else if (!modal) return false
+  else if (!modal.isBusy) modal.answer(false)
   return true
 }
