@@ -17,7 +17,9 @@ import { flowSettings } from './features/flowSettings'
 import { home } from './features/home'
 import { identities } from './features/identities'
 import { labourTemplates } from './features/labourTemplates'
+import { legalPersons } from './features/legalPersons'
 import { login } from './features/login'
+import { memberProjects } from './features/memberProjects'
 import { members } from './features/members'
 import { messages } from './features/messages'
 import { organisation } from './features/organisation'
@@ -38,6 +40,7 @@ import { safetyExams } from './features/safetyExams'
 import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
 import { smsCodes } from './features/smsCodes'
+import { staff } from './features/staff'
 import { teamSignIn } from './features/teamSignIn'
 import { workplaces } from './features/workplaces'
 import { State } from './state'
@@ -57,6 +60,9 @@ export const features: Feature[] = [
   positions,
   members,
   permissions,
+  staff,
+  memberProjects,
+  legalPersons,
   labourTemplates,
   smsCodes,
   login,

@@ -119,7 +119,7 @@ function employ(state: State, places: ReturnType<typeof build>) {
   one(state.identities, leaver.identityId).leftAt = state.now().subtract(20, 'day').format(TIME)
 
   const colleague = (name: string, phone: string) => register({ phone, name }, { password: '' })
-  assign(colleague('罗志强', '13900000031'), finance, '财务部经理', { isLeader: true })
+  assign(colleague('罗志强', '13900000031'), finance, '财务部经理', { role: 7, rank: 2, isLeader: true })
   const accountant = assign(colleague('许文静', '13900000032'), accounting, '会计', { isLeader: true })
   state.add(state.seats, { personId: accountant.id, nodeId: personnel.id, position: '文员', isLeader: false })
 

@@ -85,7 +85,7 @@ function userRecord(state: State, user: User, person?: Person) {
     groupname: company.name,
     dname: departmentName(state, person),
     Rank: person.rank,
-    auth: isManager(person) ? 1 : 0,
+    auth: person.hasExtraRight ? 1 : 0,
     has_company: 1,
     labor_entry_pending: entry?.pending ?? 0,
     labor_entry_id: entry?.id,

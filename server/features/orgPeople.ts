@@ -15,6 +15,13 @@ export const orgPeople: Feature = {
       return secondQuestion(call, [person]) ?? dismiss(call.state, person)
     }),
 
+    post('v5/org-self-person/batch-dismiss', call => {
+      const people = call.params.list<number>('id').map(id => personToLetGo(call, id))
+      const question = secondQuestion(call, people)
+      if (question) return question
+      for (const person of people) dismiss(call.state, person)
+    }),
+
     post('v5/org-self-person/destroy', call => {
       const { state, params } = call
       const person = personToLetGo(call, params.number('id'))

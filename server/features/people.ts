@@ -37,7 +37,7 @@ export interface Identity {
   leftAt?: string
 }
 
-export const roles = { 1: '超级管理员', 9: '项目经理', 36: '工人' }
+export const roles = { 1: '超级管理员', 7: '部门经理', 9: '项目经理', 36: '工人' }
 
 /** A place that a user holds in a company (`projectId` 0) or in one of its projects: `person_id` and `org_self_person_id`. */
 export interface Person {

@@ -69,7 +69,7 @@ export function letManage(state: State, person: Person, isAllowed: boolean) {
   grant(state, { personId: person.id }, isAllowed ? [...others, ...ids] : others)
 }
 
-function mustManage({ state, params, person }: MemberCall, tree: Pick<OrgNode, 'projectId'>) {
+export function mustManage({ state, params, person }: MemberCall, tree: Pick<OrgNode, 'projectId'>) {
   const type = tree.projectId ? 2 : 1
   if (params.number('org_type', type) !== type) throw new Refusal('组织架构类型不符')
   if (!mayManage(state, person, tree)) throw new Refusal(`您没有编辑${tree.projectId ? '项目' : '企业'}组织架构的权限`)
