@@ -1,4 +1,5 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
+import type { MenuItem } from '@/features/account/menu'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
@@ -384,11 +385,20 @@ type Id = number | string
 /** What pages are told by whoever opens them; a page that isn't listed needs nothing. */
 interface Told {
   'components/vek/Download': { url: string }
+  'pages/contract/contractLIst': { type: 0 | 1 }
   'pages/feedback/feedback': { expense_id?: Id }
   'pages/feedback/feedBackDetail': { id: Id }
   'pages/feedback/feedBackList': { type?: 1 }
   'pages/notice/detail/detail': { id?: Id }
   'pages/notice/index/index': { isMessage?: 1 }
+  'pages/person/detail/detail': {
+    id: Id
+    /** 0 for whoever is on the job, 1 for whoever has left. */
+    isjob: number
+  }
+  'pages/person/index/index': { id?: Id; typeID?: Id; auth?: Id; child?: MenuItem[] }
+  'pages/person/list/list': { id?: Id; typeid?: Id; auth?: Id }
+  'pages/person/permissions/permissions': { userId: Id }
   'pages/person/structurev2/addUser': {
     query: {
       identities_id: Id

@@ -1,0 +1,45 @@
+import { shallowRef } from 'vue'
+import { busy } from '@/common/busy'
+import { p } from '@/common/p'
+import { once, shared } from '@/common/timing'
+import { useRecord } from '@/common/useRecord'
+import type { OrgNode } from '@/features/organisation/orgNode'
+import { askModal } from '@/kit/feedback'
+import {
+  addLegal, assignProjects, deleteLegal, listPeople, makeDefault, personId, readLegals, type CompanyLegal, type LegalOverview,
+} from './legalPersons'
+
+/** The company's legal persons, their changes, and the people from whom others are picked. */
+export function useLegals() {
+  const { record: overview, hasFailed, load } = useRecord(readLegals)
+
+  const change = once(async (send: () => Promise<Partial<LegalOverview>>, said: string) => {
+    const changed = await busy(send(), '提交中...')
+    overview.value = { ...overview.value!, ...changed }
+    p.t(said)
+  })
+
+  /** Nothing while they are on their way; asked for once, or again when nobody came. */
+  const people = shallowRef<OrgNode[]>()
+  const askPeople = shared(listPeople)
+
+  async function loadPeople() {
+    if (people.value?.length) return
+    people.value = undefined
+    people.value = await askPeople().catch(() => [])
+  }
+
+  return {
+    overview, hasFailed, load, people, loadPeople,
+
+    async add(person: OrgNode) {
+      if (personId(person) > 0) await change(() => addLegal(personId(person)), `已添加：${person.name}`)
+    },
+    makeDefault: (legal: CompanyLegal) => change(() => makeDefault(legal), '已设为默认法人'),
+    assign: (legal: CompanyLegal, projectIds: number[]) => change(() => assignProjects(legal, projectIds), '指定成功'),
+    async remove(legal: CompanyLegal) {
+      const text = `确认删除「${legal.name}」？其已指定的项目将一并取消。`
+      if (await askModal({ title: '删除企业法人', text })) await change(() => deleteLegal(legal), '已删除')
+    },
+  }
+}

@@ -1,0 +1,42 @@
+import { computed, ref, shallowRef } from 'vue'
+import { busy } from '@/common/busy'
+import { save } from '@/common/saving'
+import { once } from '@/common/timing'
+import { useRecord } from '@/common/useRecord'
+import { chooseProjects, listCompanyProjects, listProjectsOf, type MemberProject } from './memberProjects'
+
+const idOf = ({ prid }: MemberProject) => String(prid)
+
+/** The projects that somebody may see, and the choice of others. */
+export function useMemberProjects(userId?: string) {
+  const { record: own, hasFailed, load } = useRecord(() => listProjectsOf(userId))
+  /** All that can be chosen; nothing until the choice begins, which needs both lists. */
+  const offered = shallowRef<MemberProject[]>()
+  const chosen = ref(new Set<string>())
+  const areAllChosen = computed(() => Boolean(offered.value?.length) && offered.value!.every(project => chosen.value.has(idOf(project))))
+
+  const edit = once(async () => {
+    const projects = await busy(listCompanyProjects())
+    chosen.value = new Set(own.value!.map(idOf))
+    offered.value = projects
+  })
+
+  async function finish() {
+    offered.value = undefined
+    await save(() => chooseProjects(userId, [...chosen.value]), ({ message }) => message)
+    await load()
+  }
+
+  function turn(project: MemberProject) {
+    if (!chosen.value.delete(idOf(project))) chosen.value.add(idOf(project))
+  }
+
+  function turnAll() {
+    chosen.value = areAllChosen.value ? new Set() : new Set([...chosen.value, ...offered.value!.map(idOf)])
+  }
+
+  return {
+    own, hasFailed, load, offered, areAllChosen, edit, finish, turn, turnAll,
+    isChosen: (project: MemberProject) => chosen.value.has(idOf(project)),
+  }
+}

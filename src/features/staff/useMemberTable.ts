@@ -1,0 +1,33 @@
+import { ref, watch } from 'vue'
+import { p } from '@/common/p'
+import { confirmLoop } from '@/common/questions'
+import { once } from '@/common/timing'
+import { useRecord } from '@/common/useRecord'
+import { dismissMember, dismissMembers, listMembers, type MemberTableRow } from './memberTable'
+
+/** The members of the organisation, whom of them the user has ticked, and their dismissal. */
+export function useMemberTable() {
+  const keyword = ref('')
+  const { record: members, hasFailed, load } = useRecord(() => listMembers(keyword.value))
+  watch(keyword, () => load())
+
+  const ticked = ref(new Set<number>())
+  watch(members, () => ticked.value.clear())
+
+  function turn({ id, is_del }: MemberTableRow) {
+    if (!is_del && !ticked.value.delete(id)) ticked.value.add(id)
+  }
+
+  const dismiss = once(async (member: MemberTableRow) => {
+    if (await confirmLoop(`确定要解雇 ${member.name} 吗？`, is_confirm => dismissMember(member, is_confirm))) await load()
+  })
+
+  const dismissTicked = once(async () => {
+    const chosen = members.value?.filter(({ id }) => ticked.value.has(id)) ?? []
+    if (!chosen.length) return p.t('请至少选择一名员工进行批量解雇')
+    const question = `确定要解雇选中的 ${chosen.length} 名员工吗？`
+    if (await confirmLoop(question, is_confirm => dismissMembers(chosen, is_confirm))) await load()
+  })
+
+  return { keyword, members, hasFailed, load, ticked, turn, dismiss, dismissTicked }
+}
