@@ -42,6 +42,7 @@ declare module 'vue' {
     PagePopup: typeof import('./components/dialogs/PagePopup.vue')['default']
     PickerRow: typeof import('./components/form/PickerRow.vue')['default']
     PictureRow: typeof import('./components/pictures/PictureRow.vue')['default']
+    RadioRow: typeof import('./components/form/RadioRow.vue')['default']
     SafeHtml: typeof import('./components/html/SafeHtml.vue')['default']
     ScanQR: typeof import('./components/scan/ScanQR.vue')['default']
     SearchField: typeof import('./components/list/SearchField.vue')['default']

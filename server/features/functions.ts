@@ -157,11 +157,10 @@ export const rights = {
 }
 export type Right = keyof typeof rights
 
-const allFunctions = Object.values(functionGroups).flat().flatMap(item => [item, ...item.childs])
-
 /** What a role brings by itself, as the ids of functions and rights. */
 export function functionsOfRole({ role }: Pick<Person, 'role'>) {
   const isFor = ({ ImgName: code }: AppFunction) =>
     role === 36 ? forWorkers.has(code) : role === 1 ? !forThoseWhoWork.has(code) : code !== 'gongzichakan'
-  return [...allFunctions.filter(isFor), ...role === 1 ? Object.values(rights) : []].map(({ ID }) => ID)
+  const choose = (items: AppFunction[]): AppFunction[] => items.filter(isFor).flatMap(item => [item, ...choose(item.childs)])
+  return [...choose(Object.values(functionGroups).flat()), ...role === 1 ? Object.values(rights) : []].map(({ ID }) => ID)
 }

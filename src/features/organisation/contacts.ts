@@ -1,0 +1,42 @@
+import { storage } from '@/kit/storage'
+import type { Contact } from '@/kit/contacts'
+
+/** One number of somebody in an address book. */
+export interface ContactEntry {
+  username: string
+  /** The number. */
+  id: string
+  /** What the list shows. */
+  name: string
+}
+
+/** What a contacts file holds, as the server reads it. */
+export interface FileContact {
+  name?: string | null
+  phones?: { number: string }[] | null
+}
+
+/** The contacts of the last file, for phones that keep theirs to themselves. */
+const KEY = 'ContactsVCF'
+export const storedContacts = () => storage.get<ContactEntry[]>(KEY) ?? []
+export const keepContacts = (list: ContactEntry[]) => storage.set(KEY, list)
+
+const entryOf = (username: string, number: string): ContactEntry =>
+  ({ username, id: number, name: `${username || '无名称'}：${number}` })
+
+export const entriesOf = (contacts: Contact[]) =>
+  contacts.flatMap(({ name, phones }) => phones.map(phone => entryOf(name, phone.replace(/-/g, ''))))
+
+const collator = new Intl.Collator('zh')
+
+/** Those without a name come last. */
+export const sortContactsList = (list: readonly ContactEntry[]) => [...list].sort((one, other) => {
+  const [name, otherName] = [one.username.trim(), other.username.trim()]
+  return name && otherName ? collator.compare(name, otherName) : Number(!name) - Number(!otherName)
+})
+
+/** A number stands once, under the name that the file gives it. */
+export function addContacts(list: readonly ContactEntry[], contacts: FileContact[]) {
+  const added = contacts.flatMap(({ name, phones }) => (phones ?? []).map(({ number }) => entryOf(name ?? '', number)))
+  return sortContactsList([...new Map([...list, ...added].map(entry => [entry.id, entry])).values()])
+}
