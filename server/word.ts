@@ -25,6 +25,7 @@ export async function wordFile(title: string, lines: string[], picture?: Uint8Ar
     paragraph(`<w:rPr><w:b/><w:sz w:val="36"/></w:rPr><w:t>${escaped(title)}</w:t>`, '<w:jc w:val="center"/>'),
     ...lines.map(line => paragraph(`<w:t>${escaped(line)}</w:t>`)),
     picture ? paragraph('<w:pict><v:shape style="width:160pt;height:80pt"><v:imagedata r:id="picture"/></v:shape></w:pict>') : '',
+    '<w:sectPr><w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:top="1134" w:right="1134" w:bottom="1134" w:left="1134"/></w:sectPr>',
   ]
   const zip = new JSZip()
   for (const [path, xml] of Object.entries(parts)) zip.file(path, `<?xml version="1.0" encoding="UTF-8"?>${xml}`)

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import encodeQR from 'qr'
 import { publicPost, type Call, type Feature } from '../feature'
 import { Refusal } from '../refusal'
@@ -83,7 +84,7 @@ async function register({ state, params }: Call, facts: EntryFacts, earlier?: Si
 
   const person = personFor(state, facts, earlier)
   const entry = earlier ?? addEntry(state, person, 2, facts)
-  if (!earlier) issueCode(state, `TANDREL-SP-${entry.id}`, 'rcsp', entry.id)
+  if (!earlier) issueCode(state, `TANDREL-SP-${randomBytes(3).toString('hex').toUpperCase()}`, 'rcsp', entry.id)
   const pending = mustTakeExam(state, person) ? 1 : 2
   Object.assign(entry, { personId: person.id, facts, contract, pending, refusal: undefined })
   return { id: entry.id, entry_id: entry.id, company_id: entry.companyId, next_step: pending === 1 ? 'exam' : 'approve' }

@@ -39,7 +39,7 @@ const questions = [
   },
   {
     id: 304, question_type: Type.single, sort: 4, score: 20, content: '2.5米深的基坑应当怎样上下？',
-    options: ['A，走专用梯道', 'B，攀爬支撑', 'C，直接跳下'], right: ['A'],
+    options: ['A,走专用梯道', 'B,攀爬支撑', 'C,直接跳下'], right: ['A'],
   },
   {
     id: 305, question_type: Type.judge, sort: 5, score: 20, content: '发现配电箱漏电，应立即报告并由电工处理。',

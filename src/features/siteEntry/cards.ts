@@ -29,13 +29,16 @@ const MOST_BYTES = 5_242_880
 const LIMITS = { maxSide: 1600, quality: 0.8 }
 
 /** A photo of a card that outlasts the app; nothing when the user takes none. */
-export async function photographCard(): Promise<string | undefined> {
+export async function photographCard() {
   const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] }).catch(() => [])
-  if (!photo) return
-  const small = await busy(compressImage(photo.path, LIMITS).catch(() => photo.path), '处理中...')
+  return photo && busy(keepPhoto(photo.path), '处理中...')
+}
+
+async function keepPhoto(path: string) {
+  const small = await compressImage(path, LIMITS).catch(() => path)
   const isTooLarge = await fileSize(small).catch(() => 0) > MOST_BYTES
   const kept = isTooLarge ? undefined : await saveFile(small).catch(() => small)
-  removeLocalFiles([photo.path, small].filter(path => path !== kept))
+  removeLocalFiles([path, small].filter(file => file !== kept))
   if (isTooLarge) p.t('文件大小超过 5M')
   return kept
 }

@@ -1,0 +1,59 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { p } from '@/common/p'
+import { dataAddress, readFile } from '@/kit/files'
+import { displayAddress, type LabourEntryOrder } from './entryForm'
+import { entryIdOf, entryStore, type CreatedEntry, type Submission } from './entryStore'
+import { numberOf } from './siteCode'
+
+/** The contract as the server fills it in for this worker; empty when it has none. */
+export async function readContract() {
+  const submission = entryStore.get('submit')
+  const fault = faultOfJob(submission)
+  if (!submission || fault) {
+    p.t(fault)
+    throw new Error(fault)
+  }
+  const { data } = await api.laborEntryPreviewContract<{ preview_file_url?: string } | null>(withJob(submission))
+  return { fileUrl: displayAddress(data?.preview_file_url) }
+}
+
+/** What the record itself doesn't name comes from the code. */
+function withJob({ submit, scanParams }: Submission): LabourEntryOrder {
+  const idOf = (name: 'company_id' | 'project_id' | 'specialty_id') => submit[name] || numberOf(scanParams[name])
+  return { ...submit, company_id: idOf('company_id'), project_id: idOf('project_id'), specialty_id: idOf('specialty_id') }
+}
+
+function faultOfJob(submission?: Submission) {
+  if (!submission || withJob(submission).company_id <= 0) return '缺少公司信息'
+  return withJob(submission).specialty_id > 0 ? '' : '缺少用工模版信息'
+}
+
+/** Why the registration can't be sent. */
+export function getMissingCreateFields({ specialty_id, name, mobile, superior_mobile }: LabourEntryOrder) {
+  if (!specialty_id) return '缺少用工模版信息'
+  if (!name.trim()) return '缺少姓名'
+  if (!mobile.trim()) return '缺少手机号'
+  return superior_mobile.trim() ? '' : '缺少直属上级电话'
+}
+
+/** Sends the registration with the drawn signature; afterwards nothing of it is a draft any more. */
+export async function sendEntry(submission: Submission, signature: string) {
+  const order = { ...withJob(submission), signature: await dataAddress(await readFile(signature)) }
+  const send = Number(order.id) > 0 ? api.laborEntryEdit : api.laborEntryCreate
+  entryStore.set('create', createdEntry(recordOf(await send<CreatedEntry>(order)), order))
+  entryStore.take('draft')
+}
+
+export function createdEntry(answer: CreatedEntry, { id: sentId, company_id }: Pick<LabourEntryOrder, 'id' | 'company_id'>): CreatedEntry {
+  const id = numberOf(answer.id || answer.entry_id || sentId)
+  return {
+    ...answer,
+    id,
+    entry_id: entryIdOf({ entry_id: answer.entry_id, id }),
+    company_id: numberOf(answer.company_id || company_id),
+    createTime: m().format('YYYY-MM-DD HH:mm:ss'),
+    timestamp: Date.now(),
+  }
+}

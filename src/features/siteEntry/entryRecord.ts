@@ -1,0 +1,54 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import type { EntryRecord } from './entryForm'
+import { entryIdOf, entryStore, knownIds } from './entryStore'
+import { numberOf, type Id } from './siteCode'
+
+const EntryStatus = { pending: 1, refused: 2, approved: 3 } as const
+
+const AMBER = '#faad14'
+
+export const isExamDue = ({ approval_status, approval_started }: EntryRecord) =>
+  Number(approval_status) === EntryStatus.pending && Number(approval_started) === 0
+
+/** Where the approval stands; nothing for a status that the app doesn't know. */
+export function approvalStatusText(entry: EntryRecord) {
+  switch (Number(entry.approval_status)) {
+    case EntryStatus.pending: return { text: isExamDue(entry) ? '待考试' : '审批中', color: AMBER }
+    case EntryStatus.refused: return { text: '审批拒绝', color: '#e54d42' }
+    case EntryStatus.approved: return { text: '审批通过', color: '#19be6b' }
+  }
+}
+
+export const canEdit = ({ approval_status }: EntryRecord) => Number(approval_status) === EntryStatus.refused
+
+/** The registration that a page is told of, else the last one of this phone. */
+export function entryToView({ entry_id, company_id }: { entry_id?: Id; company_id?: Id }) {
+  const last = entryStore.get('create') ?? {}
+  return knownIds({ entry_id: numberOf(entry_id) || entryIdOf(last), company_id: numberOf(company_id) || last.company_id })
+}
+
+export async function readEntry({ entry_id, company_id }: ReturnType<typeof entryToView>): Promise<EntryRecord | undefined> {
+  if (entry_id) return recordOf(await api.laborEntryPublicDetail<EntryRecord>({ id: entry_id, ...knownIds({ company_id }) }))
+}
+
+const orDash = (text?: Id) => text || '-'
+
+/** What the worker told, as a page lists it. */
+export const entryFacts = (entry: EntryRecord) => ({
+  姓名: entry.name,
+  性别: entry.gender,
+  工种: entry.work_type,
+  岗位: entry.position_name || entry.position || '',
+  '日薪标准(元)': entry.wage,
+  劳动合同: '',
+  开户银行: entry.bank_name,
+  开户名称: entry.bank_account_name,
+  银行卡号: orDash(entry.bank_card_no),
+  身份证号: entry.id_number,
+  手机号: entry.mobile,
+  现住址: entry.residence,
+  紧急联系人: orDash(entry.emergency_contact),
+  紧急联系电话: orDash(entry.emergency_phone),
+  身份证: '',
+})
