@@ -1,0 +1,64 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { p } from '@/common/p'
+import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
+import { answersToSend, questionsOf, type Answers, type Question, type ServerQuestion } from './examPaper'
+import { knownIds } from './entryStore'
+import { numberOf, type Id } from './siteCode'
+
+/** Whose exam it is: that of a site entry (`entry_id`), or of the user's project. */
+export interface ExamSetting {
+  paper_id?: Id
+  entry_id?: Id
+  company_id?: Id
+}
+
+interface PaperAnswer {
+  record_id?: Id
+  questions?: ServerQuestion[]
+}
+
+interface GradedAnswer {
+  pass_status?: Id
+  score?: Id
+  answer_file_url?: string
+}
+
+export interface Paper {
+  recordId: string
+  questions: Question[]
+}
+
+export const isEntryExam = ({ entry_id }: ExamSetting) => Number(entry_id) > 0
+
+/** The person whose answers are kept; empty when nobody is known. */
+export const examinee = () => String(storedUser()?.org_self_person_id || '')
+
+export async function readPaper(setting: ExamSetting): Promise<Paper> {
+  const { record_id, questions } = recordOf(await (isEntryExam(setting) ? askForEntry(setting) : askForProject(setting)))
+  const paper = { recordId: String(record_id ?? ''), questions: questionsOf(questions) }
+  if (!paper.questions.length) p.t('暂无试题')
+  return paper
+}
+
+const askForEntry = ({ entry_id, company_id }: ExamSetting) =>
+  api.laborEntryExamPaper<PaperAnswer>({ entry_id: Number(entry_id), ...knownIds({ company_id }) })
+
+function askForProject({ paper_id }: ExamSetting) {
+  const user: Partial<UserRecord> = storedUser() ?? {}
+  const place = { company_id: companyId(user), project_id: user.project_id }
+  if (!place.company_id || !place.project_id) {
+    p.t('缺少公司或项目信息')
+    throw new Error('缺少公司或项目信息')
+  }
+  return api.examPaperGet<PaperAnswer>({ ...place, ...knownIds({ person_id: user.org_self_person_id, paper_id }) })
+}
+
+/** The server grades the paper. */
+export async function handInPaper({ entry_id }: ExamSetting, { recordId, questions }: Paper, answers: Answers) {
+  const paper = { record_id: recordId, answers: answersToSend(questions, answers) }
+  const { pass_status, score, answer_file_url } = recordOf(await (numberOf(entry_id) > 0
+    ? api.laborEntryExamSubmit<GradedAnswer>({ ...paper, entry_id: Number(entry_id) })
+    : api.examSubmit<GradedAnswer>(paper)))
+  return { passed: Number(pass_status) === 1, score, fileUrl: answer_file_url ?? '' }
+}

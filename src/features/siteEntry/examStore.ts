@@ -1,0 +1,42 @@
+import { storage } from '@/kit/storage'
+import type { KeptAnswers } from './examPaper'
+
+export interface ExamResult {
+  passed: boolean
+  score?: number | string
+  /** The graded answer sheet; empty when there is none. */
+  fileUrl: string
+}
+
+const FAILED = 'exam_fail_answers'
+const RESULT = 'exam_result'
+const DRAFT = 'exam_draft'
+
+type ByPerson = Record<string, KeptAnswers>
+
+/** The answers of the last exam that a person failed. */
+export const failedAnswers = (person: string) => storage.get<ByPerson>(FAILED)?.[person]
+
+/** A pass leaves nothing to keep. */
+export function keepFailedAnswers(person: string, answers?: KeptAnswers) {
+  if (person) storage.set(FAILED, { ...storage.get<ByPerson>(FAILED), [person]: answers })
+}
+
+export const examResult = () => storage.get<ExamResult>(RESULT)
+export const keepExamResult = (result: ExamResult) => storage.set(RESULT, result)
+export const forgetExamResult = () => storage.remove(RESULT)
+
+interface ExamDraft {
+  exam: string
+  answers: KeptAnswers
+}
+
+/** Answers that haven't been handed in outlast the app. */
+export const examDraft = {
+  get: (exam: string) => {
+    const draft = storage.get<ExamDraft>(DRAFT)
+    return draft?.exam === exam ? draft.answers : undefined
+  },
+  set: (exam: string, answers: KeptAnswers) => storage.set(DRAFT, { exam, answers }),
+  remove: () => storage.remove(DRAFT),
+}

@@ -1,0 +1,71 @@
+import { computed, ref, watch } from 'vue'
+import { busy } from '@/common/busy'
+import { p } from '@/common/p'
+import { once } from '@/common/timing'
+import { useForm } from '@/common/useRecord'
+import { replacePage } from '@/kit/pages'
+import { entryIdOf, entryStore, knownIds } from './entryStore'
+import { examinee, handInPaper, isEntryExam, readPaper, type ExamSetting } from './exam'
+import { choose, keepAnswers, restoreAnswers, type Answers } from './examPaper'
+import { examDraft, failedAnswers, keepExamResult, keepFailedAnswers } from './examStore'
+
+/** An exam, question by question. */
+export function useExam(setting: ExamSetting) {
+  const person = examinee()
+  const exam = isEntryExam(setting) ? `entry ${setting.entry_id}` : `person ${person}`
+
+  const { form: paper, hasFailed, load } = useForm(() => readPaper(setting))
+  const questions = computed(() => paper.value?.questions ?? [])
+  const currentIndex = ref(0)
+  const answers = ref<Answers>([])
+  const question = computed(() => questions.value[currentIndex.value])
+  const isLast = computed(() => currentIndex.value === questions.value.length - 1)
+
+  const firstOpen = () => answers.value.findIndex(answer => !answer.length)
+
+  watch(questions, list => {
+    const draft = examDraft.get(exam)
+    answers.value = restoreAnswers(list, draft ?? failedAnswers(person))
+    if (draft) currentIndex.value = firstOpen() < 0 ? list.length - 1 : firstOpen()
+  })
+
+  function select(label: string) {
+    answers.value[currentIndex.value] = choose(question.value!, answers.value[currentIndex.value]!, label)
+    examDraft.set(exam, keepAnswers(questions.value, answers.value))
+  }
+
+  function next() {
+    if (!answers.value[currentIndex.value]?.length) return p.t('请先选择答案')
+    if (isLast.value) return handIn()
+    currentIndex.value++
+  }
+
+  const handIn = once(async () => {
+    const open = firstOpen()
+    if (open >= 0) {
+      currentIndex.value = open
+      return p.t(`请完成第${open + 1}题`)
+    }
+    if (!paper.value!.recordId) return p.t('试卷记录不存在')
+    const result = await busy(handInPaper(setting, paper.value!, answers.value), '交卷中...')
+    keepFailedAnswers(person, result.passed ? undefined : keepAnswers(questions.value, answers.value))
+    examDraft.remove()
+    keepExamResult(result)
+    if (result.passed) endEntryExam()
+    const { entry_id, company_id } = setting
+    const ids = isEntryExam(setting) ? knownIds({ entry_id, company_id }) : {}
+    await replacePage('/pages/user/login/exam/result', { passed: result.passed ? 1 : 0, ...ids })
+  })
+
+  /** The page that sent the worker here must not do so again. */
+  function endEntryExam() {
+    const entry = entryStore.get('create')
+    if (entry && entryIdOf(entry) === Number(setting.entry_id)) entryStore.set('create', { ...entry, next_step: 'approve' })
+  }
+
+  return {
+    questions, question, currentIndex, isLast, hasFailed, load, select, next,
+    chosen: computed(() => answers.value[currentIndex.value] ?? []),
+    previous: () => { currentIndex.value-- },
+  }
+}
