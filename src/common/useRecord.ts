@@ -9,8 +9,8 @@ interface Loading {
 }
 
 interface Reloading extends Loading {
-  /** Whenever the page is shown, or only when a page above has saved something. */
-  reloads?: 'shown' | 'saved'
+  /** Whenever the page is shown, only when a page above has saved something, or not by itself. */
+  reloads?: 'shown' | 'saved' | 'never'
 }
 
 type Ask<T> = (loading: Loading) => Promise<T>
@@ -44,7 +44,8 @@ export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', ...loading }: Rel
   const record = shallowRef<T>()
   const { hasFailed, load } = useLoading(record, ask, answer => { record.value = answer }, loading)
   if (reloads === 'shown') onShow(() => load())
-  else onShowRefresh(() => load())
+  else if (reloads === 'saved') onShowRefresh(() => load())
+  else void load()
   return { record, hasFailed, load }
 }
 
