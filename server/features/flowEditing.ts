@@ -99,10 +99,14 @@ function changeNode(call: MemberCall, id: number, edit: (node: FlowNode, branch:
   change(call, branchId, branch => edit(one(branch.nodes, id), branch))
 }
 
-/** Sets who approves at a node, or who gets a copy there. */
+/** Sets who approves at a node, or who gets a copy there. The list that a node has already is named, so that it gets no second one. */
 function setPeople(call: MemberCall, field: 'approvers' | 'copies', people?: Choice) {
   const { params } = call
-  change(call, params.number('try_flowid'), ({ nodes }) => { one(nodes, params.number('try_nodeid'))[field] = people })
+  change(call, params.number('try_flowid'), ({ nodes }) => {
+    const node = one(nodes, params.number('try_nodeid'))
+    if (people && params.number('id', 0) !== (node[field] ? node.id : 0)) throw new Refusal('该节点的人员已变更，请刷新后重试')
+    node[field] = people
+  })
 }
 
 function readChoice({ state, params, person }: MemberCall): Choice {

@@ -59,7 +59,7 @@ test('a change of a flow counts for requests once it is published', async () => 
   await settings.post('v5/org-try-node/insert', { ...after, name: '考勤员', staff_type: 0 })
   const added = (await settings.columns())[0]![3]!
   await settings.post('v5/org-try-staff/save', {
-    try_flowid: added.try_flowid, try_nodeid: added.id, approver_type: 2, user_id: standIn.state.users[0]!.personId,
+    try_flowid: after.try_flowid, try_nodeid: added.id, approver_type: 2, user_id: standIn.state.users[0]!.personId,
   })
   await settings.post('v5/org-try-node/up-down', { id: added.id, type: 1 })
   expect([await settings.status(), await approversFor(3.5)]).toEqual([2, ['直属领导:黄国平', '部门经理:周敏']])

@@ -5,6 +5,7 @@ import {
   Area, beginFlows, comparisons, processesAt, type Branch, type Choice, type FlowNode, type FlowPlace, type Process,
 } from './approvalFlows'
 import { inOrder, projectsOf, type OrgNode } from './organisation'
+import { namedCompany } from './orgTree'
 import { companyOf, isEmployed, userOf } from './people'
 import { may } from './rights'
 
@@ -70,8 +71,12 @@ export function placeOf({ state, params, person }: MemberCall): FlowPlace {
   return { companyId: company.id, projectId, departmentId: params.number('division_id', 0) }
 }
 
-export const processOf = (call: MemberCall) => processesAt(call.state, placeOf(call)).find(({ type, staffType }) =>
-  type === call.params.number('type') && staffType === call.params.number('staff_type'))
+/** Only the first page names the caller's identity. */
+export function processOf(call: MemberCall) {
+  namedCompany(call)
+  return processesAt(call.state, placeOf(call)).find(({ type, staffType }) =>
+    type === call.params.number('type') && staffType === call.params.number('staff_type'))
+}
 
 /** A part of a company starts from the flows above it, and keeps to those until its own are published. */
 function copyFlows(state: State, place: FlowPlace) {
@@ -83,11 +88,10 @@ function copyFlows(state: State, place: FlowPlace) {
   }
 }
 
-/** A branch as the editor reads it: every node holds the next one. */
+/** A branch as the editor reads it: every node holds the next one, and the first names the branch for all. */
 function describeBranch(state: State, process: Process, { id: try_flowid, nodes }: Branch, priority: number) {
   const [root] = nodes.reduceRight<object[]>((children, node) => [{
     id: node.id,
-    try_flowid,
     area: node.area,
     name: node.name,
     staff_type: node.staffType,
@@ -97,7 +101,7 @@ function describeBranch(state: State, process: Process, { id: try_flowid, nodes 
     children,
     ...(node.condition && { priority }),
   }], [])
-  return root
+  return { try_flowid, ...root }
 }
 
 function describeArea(state: State, { type, staffType }: Process, { id, area, name, approvers, condition }: FlowNode) {
