@@ -1,5 +1,8 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { MenuItem } from '@/features/account/menu'
+import type { Branch, Condition } from '@/features/approvalSettings/condition'
+import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
+import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
@@ -418,7 +421,10 @@ interface Told {
   /** Of a department, or of a person. */
   'pages/person/structurev2/permission': { query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType } }
   'pages/person/structurev2/structure': { project_id?: Id }
-  'pages/person/approvalProcessSetting/front': { query: { category: OrgType; project_id: Id } }
+  'pages/person/approvalProcessSetting/front': { query: SettingsOwner }
+  'pages/person/approvalProcessSetting/index': { query: ApprovalSettingsItem & SettingsOwner }
+  'pages/person/approvalProcessSetting/addBranch': { query: Branch; edit?: Condition }
+  'pages/person/approvalProcessSetting/setUsers': { query: NodePeople }
   'pages/project/add/addAndEdit': { isStructure?: 1 }
   'pages/pre': {
     list: { url: string; remark?: string; checked?: boolean }[]

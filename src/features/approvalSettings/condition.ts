@@ -1,0 +1,39 @@
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { p } from '@/common/p'
+import { ApprovalFlowType } from '@/features/approvalFlow/tryFlow'
+import type { TemplateKind, TemplatePlace } from './template'
+import type { TemplateEntry } from './util'
+
+/** The branch whose condition is set: a new one comes last. */
+export type Branch = TemplatePlace & TemplateKind & { priority: number }
+
+export interface Condition {
+  /** Absent for a new branch. */
+  id?: number
+  symbol: string
+  value1: string
+  /** Only of a range. */
+  value2: string
+}
+
+/** Between two values. */
+export const RANGE = '&'
+
+/** All other requests are compared by their amount. */
+export const comparesDays = (type: unknown) => Number(type) === ApprovalFlowType.leave
+
+export function conditionOf({ id, symbol = '', leave_days, sum_type }: TemplateEntry, type: number): Condition {
+  const [value1 = '', value2 = ''] = String((comparesDays(type) ? leave_days : sum_type) ?? '').split('-')
+  return { id, symbol, value1, value2 }
+}
+
+export const listSymbols = async () =>
+  settingsOf(await api.orgTryFlowBase<{ symbol: { type: string; type_name: string }[] }>()).symbol ?? []
+
+export const saveCondition = ({ value1, value2, ...condition }: Condition, branch: Branch) => api.orgTryNodeDefine({
+  ...condition,
+  value1: p.toNumber(value1),
+  ...(condition.symbol === RANGE && { value2: p.toNumber(value2) }),
+  ...branch,
+})

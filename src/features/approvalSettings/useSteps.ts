@@ -1,0 +1,55 @@
+import { ref } from 'vue'
+import { api } from '@/common/api'
+import { askThen } from '@/common/questions'
+import { chooseAction } from '@/kit/feedback'
+import { openPage } from '@/kit/pages'
+import { nodeOf, type CardAction } from './cards'
+import { conditionOf } from './condition'
+import { newCopies, peopleOf } from './nodePeople'
+import { TryNodeStaffType, TryTemplateArea } from './template'
+import type { useTemplate } from './useTemplate'
+import type { TemplateEntry } from './util'
+
+/** What can be done to the steps and branches of a flow. */
+export function useSteps({ kind, place, columns, change }: ReturnType<typeof useTemplate>) {
+  /** The node that gets another name; or after which a new one is to come, for the approval of `staffType`. */
+  const naming = ref<{ node: TemplateEntry; isNew: boolean; staffType: number }>()
+  const askName = (node: TemplateEntry, isNew: boolean) => { naming.value = { node, isNew, staffType: TryNodeStaffType.anybody } }
+
+  const openPeople = (query: ReturnType<typeof peopleOf>) => openPage('/pages/person/approvalProcessSetting/setUsers', { query })
+
+  const openBranch = (priority: number, edit?: ReturnType<typeof conditionOf>) =>
+    openPage('/pages/person/approvalProcessSetting/addBranch', { query: { ...kind.value, ...place.value, priority }, edit })
+
+  return {
+    naming,
+
+    async saveName(name: string) {
+      const { node: { id, try_flowid }, isNew, staffType: staff_type } = naming.value!
+      await change(async () => {
+        await (isNew ? api.orgTryNodeInsert({ name, try_flowid, pid: id, staff_type }) : api.orgTryNodeEdit({ id, name }))
+        naming.value = undefined
+      })
+    },
+
+    async act({ question, send }: CardAction, entry: TemplateEntry) {
+      const node = nodeOf(entry)
+      if (!send) return askName(node, false)
+      const run = () => change(() => send(node))
+      await (question ? askThen(question, run) : run())
+    },
+
+    open: (entry: TemplateEntry) => entry.area === TryTemplateArea.condition
+      ? openBranch(Number(entry.priority), conditionOf(entry, kind.value.type))
+      : openPeople(peopleOf(entry, place.value)),
+
+    addBranch: () => openBranch(Number(columns.value.at(-1)?.[0]?.priority ?? 0) + 1),
+
+    async addStep(entry: TemplateEntry) {
+      // Copies are sent once at a node, and never by the applicant.
+      const kinds = entry.area === TryTemplateArea.approver ? ['审批节点', '抄送节点'] : ['审批节点']
+      if (await chooseAction(kinds) === 0) askName(nodeOf(entry), true)
+      else await openPeople(newCopies(entry, place.value))
+    },
+  }
+}

@@ -1,0 +1,60 @@
+import { computed, ref, watch } from 'vue'
+import { listOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { askThen } from '@/common/questions'
+import { save } from '@/common/saving'
+import { useRecord } from '@/common/useRecord'
+import { ownOrganisation } from '@/features/organisation/structure'
+import { storage } from '@/kit/storage'
+import type { ApprovalSettingsItem, SettingsOwner } from './menu'
+import type { TemplateKind, TemplatePlace, TryFlowTemplateNode } from './template'
+import { treeToTwoDimensional } from './util'
+
+async function readTemplate(query: TemplatePlace & TemplateKind & { org_identities_id: unknown }) {
+  const [process, state] = await Promise.all([
+    api.orgTempFirmProcess<TryFlowTemplateNode[]>(query),
+    api.orgTempFirmProcessStatus<{ status: number }>(query),
+  ])
+  return { columns: treeToTwoDimensional(listOf(process)), isChanged: Number(settingsOf(state).status) === 2 }
+}
+
+/** What a department without flows of its own can do about it, and one with them. */
+const departmentFlow = {
+  begin: { text: '生成流程', type: 'primary', question: '确定要为当前部门生成自定义流程吗？', send: api.orgTempFirmInitial },
+  end: { text: '删除流程', type: 'default', question: '确定要删除该部门的自定义流程吗？', send: api.orgTempFirmDestroy },
+} as const
+
+/** The flow of one type of request, for the staff and the department that are chosen. */
+export function useTemplate({ type, list, category, project_id }: ApprovalSettingsItem & SettingsOwner) {
+  const tab = ref(0)
+  const kind = computed<TemplateKind>(() => ({ type, staff_type: list[tab.value]?.staff_type }))
+  const departmentId = ref<number | string>(0)
+  const place = computed<TemplatePlace>(() => ({
+    category, division_id: departmentId.value, identities_id: ownOrganisation().identities_id, project_id: project_id || 0,
+  }))
+
+  const { record: template, hasFailed, load } = useRecord(() =>
+    readTemplate({ ...kind.value, ...place.value, org_identities_id: storage.get('org_identities_id') ?? 0 }))
+  watch([() => kind.value.staff_type, departmentId], () => {
+    // Nobody may change what was shown before in the belief that it is what they have chosen now.
+    template.value = undefined
+    void load()
+  })
+
+  /** Sends a change, and shows what has become of the flow. */
+  async function change(send: () => Promise<unknown>, said = '操作成功') {
+    await save(send, said)
+    await load()
+  }
+
+  const columns = computed(() => template.value?.columns ?? [])
+  const ownFlow = computed(() =>
+    template.value && Number(departmentId.value) ? departmentFlow[columns.value.length ? 'end' : 'begin'] : undefined)
+
+  return {
+    tab, kind, departmentId, place, template, columns, hasFailed, load, change,
+    publish: () => change(() => api.orgTryFlowSubmit({ try_flowid: columns.value.map(([head]) => head!.try_flowid) }), '发布成功'),
+    ownFlow,
+    changeOwnFlow: ({ question, send }: NonNullable<typeof ownFlow.value>) => askThen(question, () => change(() => send(place.value))),
+  }
+}

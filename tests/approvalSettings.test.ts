@@ -1,0 +1,108 @@
+import type { Locator, Page } from '@playwright/test'
+import { accounts, expect, test, throughBackground } from './app'
+import { fillIn, pick } from './forms'
+
+const { administrator, worker } = accounts
+
+/** From the organisation to the flow of one type of request. */
+async function openFlow(signIn: (account: typeof administrator, route: string) => Promise<void>, top: Locator, type: string) {
+  await signIn(administrator, '/pages/person/structurev2/structure')
+  await top.getByRole('button', { name: '审批流程设置' }).click()
+  await top.getByText(type, { exact: true }).click()
+}
+
+const card = (top: Locator, text: string) => top.locator('.card').getByText(text)
+const confirm = (page: Page) => page.getByRole('button', { name: '确定', exact: true }).last()
+
+test('a resignation takes the way that an administrator has drawn and published', async ({ page, server, signIn, top }) => {
+  await openFlow(signIn, top, '离职')
+  await top.getByRole('button', { name: '在直属领导后添加' }).click()
+  await page.getByRole('button', { name: '审批节点' }).click()
+  await confirm(page).click()
+  await expect(page.getByText('请输入节点名称', { exact: true })).toBeVisible()
+  await page.getByPlaceholder('请输入节点名称').fill('财务结算')
+  server.fail('v5/org-try-node/insert', '今天系统维护')
+  await confirm(page).click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await confirm(page).dblclick()
+
+  await card(top, '财务结算(未设置)').click()
+  await top.getByText('指定成员').click()
+  await confirm(page).click()
+  await expect(page.getByText('请选择成员')).toBeVisible()
+  await top.getByRole('button', { name: '添加成员' }).click()
+  await top.getByRole('treeitem', { name: '罗志强' }).click()
+  await confirm(page).click()
+  await throughBackground(page)
+  await confirm(page).click()
+  await expect(card(top, '财务结算(罗志强)')).toBeVisible()
+  expect(server.sent('v5/org-try-node/insert')).toHaveLength(2)
+
+  await top.getByRole('button', { name: '在财务结算后添加' }).click()
+  await page.getByRole('button', { name: '抄送节点' }).click()
+  await top.getByText('职位(单选)').click()
+  await top.getByRole('button', { name: '添加职位' }).click()
+  await top.getByRole('treeitem', { name: '会计' }).click()
+  await confirm(page).click()
+  await confirm(page).click()
+  await expect(card(top, '指定职位(会计)')).toBeVisible()
+  await top.getByRole('button', { name: '上移财务结算' }).click()
+  await expect(top.getByRole('button', { name: '上移财务结算' })).toBeDisabled()
+  await top.getByRole('button', { name: '发布' }).click()
+  await expect(page.getByText('发布成功')).toBeVisible()
+  await expect(top.getByRole('button', { name: '发布' })).toBeDisabled()
+
+  await signIn(worker, '/pages/user/quit/quit')
+  await expect(top.locator('.step .name')).toHaveText(['申请人', '审批人(财务结算)', '抄送人', '审批人(直属领导)', '审批人(人事审批)', '抄送人'])
+  await expect(top.getByText('罗志强')).toBeVisible()
+})
+
+test('long leaves get a branch of their own', async ({ page, signIn, top }) => {
+  await openFlow(signIn, top, '请假')
+  await card(top, '请假天数大于3天').click()
+  await pick(top, '条件', '介于')
+  await fillIn(top.locator('.van-field', { hasText: '至' }), { 请输入值: '10' })
+  await confirm(page).click()
+  await expect(card(top, '请假天数介于3-10天')).toBeVisible()
+
+  await top.getByRole('button', { name: '增加条件分支' }).click()
+  await confirm(page).click()
+  await expect(top.getByText('请输入值')).toBeVisible()
+  await pick(top, '条件', '大于等于')
+  await fillIn(top, { 请输入值: '10.5' })
+  await confirm(page).click()
+  await expect(card(top, '请假天数大于等于10.5天')).toBeVisible()
+})
+
+test('what was shown of another department is never changed', async ({ page, server, signIn, top }) => {
+  await openFlow(signIn, top, '加班')
+  await top.getByRole('button', { name: '改名直属领导' }).click()
+  await page.getByPlaceholder('请输入节点名称').fill('班组长')
+  await confirm(page).click()
+  await expect(card(top, '班组长')).toBeVisible()
+  await expect(top.getByRole('button', { name: '发布' })).toBeEnabled()
+
+  let answer = () => {}
+  const delay = new Promise<void>(resolve => { answer = resolve })
+  server.fail('v5/org-temp-firm/process', { delay, body: { status: 1001, message: '今天系统维护' } })
+  await top.getByText('全部', { exact: true }).click()
+  await top.getByRole('treeitem', { name: '工程部' }).click()
+  await expect(card(top, '班组长')).toBeHidden()
+  await expect(top.getByRole('button', { name: '发布' })).toBeDisabled()
+  answer()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(top.getByRole('button', { name: '生成流程' })).toBeHidden()
+  await top.getByRole('button', { name: '重新加载' }).click()
+
+  await top.getByRole('button', { name: '生成流程' }).click()
+  await confirm(page).click()
+  await top.getByRole('button', { name: '删除班组长' }).click()
+  await confirm(page).click()
+  await expect(card(top, '班组长')).toBeHidden()
+  await top.getByRole('button', { name: '删除流程' }).click()
+  await confirm(page).click()
+  await expect(top.getByText('如需给当前部门设置自定义流程')).toBeVisible()
+  await top.getByText('工程部', { exact: true }).click()
+  await top.getByRole('treeitem', { name: '全部' }).click()
+  await expect(card(top, '班组长')).toBeVisible()
+})
