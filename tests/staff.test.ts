@@ -25,13 +25,14 @@ test('a manager finds somebody by name and gives them another project', async ({
   await expect(page.getByText('今天系统维护')).toBeVisible()
   // Without the projects to choose from there is no choice, which would take all away.
   await expect(top.getByRole('button', { name: '完成' })).toBeHidden()
-  await top.getByRole('button', { name: '编辑' }).click()
+  await top.getByRole('button', { name: '编辑' }).dblclick()
   await expect(top.getByRole('option', { name: housing })).toHaveAttribute('aria-selected', 'true')
   await top.getByRole('option', { name: tunnel }).click()
   await expect(top.getByRole('option', { name: '全选' })).toHaveAttribute('aria-selected', 'true')
-  await top.getByRole('button', { name: '完成' }).click()
+  await top.getByRole('button', { name: '完成' }).dblclick()
   await expect(page.getByText('设置成功')).toBeVisible()
   await expect(top.getByText(tunnel!)).toBeVisible()
+  expect(server.sent('userproject/addproject')).toHaveLength(1)
   expect(await ownProjects()).toEqual([housing, tunnel])
 })
 
