@@ -27,6 +27,8 @@ async function fillInForm(top: Locator) {
 
 async function sign(page: Page, top: Locator) {
   await tap(top, '确认签署合同')
+  // Until the pad has slid in.
+  await top.locator('canvas').hover()
   const { x, y } = (await top.locator('canvas').boundingBox())!
   await drag(page, { from: [x + 40, y + 40], to: [x + 240, y + 90] })
   await tap(top, '确认')
@@ -50,11 +52,16 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(page.getByText('请拍摄身份证人像面')).toBeVisible()
   await fillInForm(top)
   await top.getByText('普工').click()
+  server.fail('v5/idcard/recognize', { body: '', httpStatus: 502 })
+  await tap(top, '点击拍摄身份证国徽面')
+  await expect(page.getByText('服务器返回错误-502')).toBeVisible()
 
   await page.reload()
   await expect(page.getByText('韩立冬的登记信息还没有提交，要继续填写吗？')).toBeVisible()
   await page.getByRole('button', { name: '继续填写' }).click()
   await expect(top.getByLabel('手机号')).toHaveValue(phone)
+  await tap(top, '未上传成功，点击重试')
+  await expect(top.getByText('点击重试')).toBeHidden()
   await tap(top, '提交')
   await expect(top.getByText('待签署')).toBeVisible()
   await tap(top, '确认信息无误')

@@ -1,3 +1,4 @@
+import { accounts } from '../accounts'
 import { publicPost, type Feature } from '../feature'
 import { Refusal } from '../refusal'
 import { one, TIME, type State } from '../state'
@@ -34,7 +35,18 @@ export const siteEntry: Feature = {
 
   seed(state, { examinee, applicant, newcomer }) {
     for (const [person, pending] of [[examinee, 1], [applicant, 2], [newcomer, 4]] as const) {
-      const { id } = addEntry(state, person, pending)
+      const { id } = addEntry(state, person, pending, {
+        ...knownFacts(state, person),
+        specialty_id: state.labourTemplates.find(({ projectId }) => projectId === person.projectId)?.id,
+        work_type: '普工',
+        wage: '360',
+        superior_name: accounts.foreman.name,
+        superior_mobile: accounts.foreman.phone,
+        residence: '上海市嘉定区胜辛路工地宿舍',
+        bank_name: '中国农业银行',
+        bank_card_no: '6228480030123456789',
+        bank_account_name: userOf(state, person).name,
+      })
       issueCode(state, person === applicant ? codes.entryVideo.text : `TANDREL-SP-${id}`, 'rcsp', id)
     }
   },

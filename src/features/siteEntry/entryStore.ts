@@ -72,5 +72,6 @@ export const entryIdOf = ({ entry_id, id }: CreatedEntry) => Number(entry_id || 
 
 /** Ids for another page; those that nobody knows are left out. */
 export function knownIds<Name extends string>(ids: Record<Name, Id | undefined>) {
-  return Object.fromEntries(Object.entries(ids).filter(([, id]) => Number(id) > 0)) as { [name in Name]?: Id }
+  const known = Object.entries(ids).map(([name, id]) => [name, Number(id)] as const).filter(([, id]) => id > 0)
+  return Object.fromEntries(known) as { [name in Name]?: number }
 }

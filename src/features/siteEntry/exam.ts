@@ -4,7 +4,7 @@ import { p } from '@/common/p'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { answersToSend, questionsOf, type Answers, type Question, type ServerQuestion } from './examPaper'
 import { knownIds } from './entryStore'
-import { numberOf, type Id } from './siteCode'
+import type { Id } from './siteCode'
 
 /** Whose exam it is: that of a site entry (`entry_id`), or of the user's project. */
 export interface ExamSetting {
@@ -42,7 +42,7 @@ export async function readPaper(setting: ExamSetting): Promise<Paper> {
 }
 
 const askForEntry = ({ entry_id, company_id }: ExamSetting) =>
-  api.laborEntryExamPaper<PaperAnswer>({ entry_id: Number(entry_id), ...knownIds({ company_id }) })
+  api.laborEntryExamPaper<PaperAnswer>(knownIds({ entry_id, company_id }))
 
 function askForProject({ paper_id }: ExamSetting) {
   const user: Partial<UserRecord> = storedUser() ?? {}
@@ -55,10 +55,10 @@ function askForProject({ paper_id }: ExamSetting) {
 }
 
 /** The server grades the paper. */
-export async function handInPaper({ entry_id }: ExamSetting, { recordId, questions }: Paper, answers: Answers) {
+export async function handInPaper(setting: ExamSetting, { recordId, questions }: Paper, answers: Answers) {
   const paper = { record_id: recordId, answers: answersToSend(questions, answers) }
-  const { pass_status, score, answer_file_url } = recordOf(await (numberOf(entry_id) > 0
-    ? api.laborEntryExamSubmit<GradedAnswer>({ ...paper, entry_id: Number(entry_id) })
+  const { pass_status, score, answer_file_url } = recordOf(await (isEntryExam(setting)
+    ? api.laborEntryExamSubmit<GradedAnswer>({ ...paper, entry_id: Number(setting.entry_id) })
     : api.examSubmit<GradedAnswer>(paper)))
   return { passed: Number(pass_status) === 1, score, fileUrl: answer_file_url ?? '' }
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import { removeLocalFiles } from '@/components/upload/localFile'
@@ -25,6 +25,9 @@ export function useEntryForm(payload: RcdjPayload) {
     const own = edited.value?.work_type
     return code.workTypes.length || !own ? code : { ...code, workTypes: [own] }
   })
+
+  /** The card that the server is reading now. */
+  const reading = ref<CardSide>()
 
   entryStore.set('scan', payload)
 
@@ -78,7 +81,9 @@ export function useEntryForm(payload: RcdjPayload) {
   async function readCard(side: CardSide, path: string) {
     const before = form.photos[side]
     if (before.shown !== path) form.photos[side] = { path: '', shown: path }
+    reading.value = side
     const card = await recogniseCard(side, path, numberOf(place.value.company_id))
+    reading.value = undefined
     if (card === 'refused') form.photos[side] = isUnsent(before) ? { path: '', shown: '' } : before
     else if (card !== 'lost') applyCard(form, side, card)
     removeLocalFiles([before.shown, path].filter(file => file !== form.photos[side].shown))
@@ -117,6 +122,8 @@ export function useEntryForm(payload: RcdjPayload) {
     isEdit: computed(() => editId.value > 0),
     workTypes: computed(() => offered.value.workTypes),
     takePhoto,
+    /** The photo is still on the phone, and nothing is about to change that. */
+    hasFailed: (side: CardSide) => isUnsent(form.photos[side]) && reading.value !== side,
     sendAgain: once((side: CardSide) => readCard(side, form.photos[side].shown)),
     hasPhotos,
     submit,
