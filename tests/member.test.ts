@@ -1,14 +1,10 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
 import { fillIn, row } from './forms'
+import { choose } from './structure'
 
 const { administrator, manager, stranger } = accounts
 const STRUCTURE = '/pages/person/structurev2/structure'
-
-async function choose(page: Page, top: Locator, name: string, entry: string) {
-  await top.getByRole('button', { name: `${name}的更多操作` }).click()
-  await page.getByRole('button', { name: entry, exact: true }).click()
-}
 
 async function turn(top: Locator, label: string, to: string) {
   await row(top, label).getByRole('button').click()

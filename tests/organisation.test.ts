@@ -1,15 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
+import { choose } from './structure'
 
 const { administrator, manager, applicant } = accounts
 const PAGE = '/pages/person/structurev2/structure'
 
 const row = (top: Locator, name: string | RegExp) => top.getByRole('treeitem', { name })
-
-async function choose(page: Page, top: Locator, name: string, entry: string) {
-  await top.getByRole('button', { name: `${name}的更多操作` }).click()
-  await page.getByRole('button', { name: entry, exact: true }).click()
-}
 
 test('an administrator shapes the company, and the tree shows each step', async ({ page, server, signIn, top }) => {
   await signIn(administrator, PAGE)
