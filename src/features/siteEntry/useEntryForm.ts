@@ -44,7 +44,10 @@ export function useEntryForm(payload: RcdjPayload) {
     }
   })
 
+  /** Photos of a draft that nobody went on with; they go with it, once another takes its place. */
+  let abandoned: string[] = []
   watch([form, edited], () => {
+    removeLocalFiles(abandoned.splice(0))
     entryStore.set('draft', { form, edited: edited.value, savedAt: Date.now() })
   }, { deep: true })
 
@@ -59,8 +62,7 @@ export function useEntryForm(payload: RcdjPayload) {
       Object.assign(form, draft.edited ? draft.form : resumeForm(draft.form, code))
       return true
     }
-    entryStore.take('draft')
-    removeLocalFiles(photosOf(draft.form).map(({ shown }) => shown))
+    abandoned = photosOf(draft.form).map(({ shown }) => shown)
     return false
   }
 
