@@ -3,7 +3,7 @@ import { accounts, expect, test, throughBackground } from './app'
 import { fillIn, row } from './forms'
 import { choose } from './structure'
 
-const { administrator, manager, stranger } = accounts
+const { administrator, manager, worker, stranger } = accounts
 const STRUCTURE = '/pages/person/structurev2/structure'
 
 async function turn(top: Locator, label: string, to: string) {
@@ -134,6 +134,22 @@ test('positions are kept in the form, which a refusal corrects', async ({ page, 
   await expect(top.getByRole('radio', { name: '成员' })).toBeChecked()
   await confirm.click()
   await expect(top.getByRole('treeitem', { name: `资料员（${stranger.name}）` })).toBeVisible()
+})
+
+test('a superior whom the tree doesn\'t show stays who they are', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const at = (name: string) => state.seats.filter(({ nodeId }) => nodeId === state.nodes.find(node => node.name === name)!.id)
+  const [member, superior] = [at('工程部').find(({ isLeader }) => !isLeader)!, at('木工班')[0]!]
+  member.superiorId = superior.personId
+
+  await signIn(administrator, STRUCTURE)
+  await choose(page, top, worker.name, '编辑成员')
+  await row(top, '直属领导').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await top.getByRole('button', { name: '资料员' }).click()
+  await top.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(member).toMatchObject({ position: '资料员', superiorId: superior.personId })
 })
 
 for (const [entry, path, loaded] of [
