@@ -21,7 +21,7 @@ const staffTypes = { 1: '普通员工', 2: '管理人员' }
 export const flowSettings: Feature = {
   operations: [
     get('v5/org-temp-firm/menu', call => {
-      placeOf(call)
+      companyToSet(call)
       const list = Object.entries(staffTypes).map(([staffType, type_name]) => ({ type_name, staff_type: Number(staffType) }))
       return Object.fromEntries(Object.entries(menu).map(([group, types]) => [
         group, Object.entries(types).map(([type, type_name]) => ({ type: Number(type), type_name, list })),
@@ -63,10 +63,16 @@ export const flowSettings: Feature = {
 }
 
 /** The settings name a company by the number of its organisation, their first page by the caller's identity there. */
-export function placeOf({ state, params, person }: MemberCall): FlowPlace {
+function companyToSet({ state, params, person }: MemberCall) {
   const company = companyOf(state, person)
   if (!may(state, person, 'setApprovals')) throw new Refusal('您没有配置审批流程的权限')
   if (![company.organisationId, person.identityId].includes(params.number('identities_id'))) throw new Refusal('组织不存在')
+  return company
+}
+
+function placeOf(call: MemberCall): FlowPlace {
+  const { state, params } = call
+  const company = companyToSet(call)
   const projectId = params.number('category') === 2 ? one(projectsOf(state, company), params.number('project_id')).id : 0
   return { companyId: company.id, projectId, departmentId: params.number('division_id', 0) }
 }
