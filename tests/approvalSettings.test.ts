@@ -4,9 +4,10 @@ import { fillIn, pick } from './forms'
 
 const { administrator, worker } = accounts
 
-/** From the organisation to the flow of one type of request. */
-async function openFlow(signIn: (account: typeof administrator, route: string) => Promise<void>, top: Locator, type: string) {
-  await signIn(administrator, '/pages/person/structurev2/structure')
+const STRUCTURE = '/pages/person/structurev2/structure'
+
+/** From the organisation on top to the flow of one type of request. */
+async function openFlow(top: Locator, type: string) {
   await top.getByRole('button', { name: '审批流程设置' }).click()
   await top.getByText(type, { exact: true }).click()
 }
@@ -15,7 +16,8 @@ const card = (top: Locator, text: string) => top.locator('.card').getByText(text
 const confirm = (page: Page) => page.getByRole('button', { name: '确定', exact: true }).last()
 
 test('a resignation takes the way that an administrator has drawn and published', async ({ page, server, signIn, top }) => {
-  await openFlow(signIn, top, '离职')
+  await signIn(administrator, STRUCTURE)
+  await openFlow(top, '离职')
   await top.getByRole('button', { name: '在直属领导后添加' }).click()
   await page.getByRole('button', { name: '审批节点' }).click()
   await confirm(page).click()
@@ -57,8 +59,9 @@ test('a resignation takes the way that an administrator has drawn and published'
   await expect(top.getByText('罗志强')).toBeVisible()
 })
 
-test('long leaves get a branch of their own', async ({ page, signIn, top }) => {
-  await openFlow(signIn, top, '请假')
+test('long leaves get a branch of their own in a project', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, `${STRUCTURE}?project_id=${server.state.projects[0]!.id}`)
+  await openFlow(top, '请假')
   await card(top, '请假天数大于3天').click()
   await pick(top, '条件', '介于')
   await fillIn(top.locator('.van-field', { hasText: '至' }), { 请输入值: '10' })
@@ -74,11 +77,15 @@ test('long leaves get a branch of their own', async ({ page, signIn, top }) => {
   await expect(card(top, '请假天数大于等于10.5天')).toBeVisible()
 })
 
-test('what was shown of another department is never changed', async ({ page, server, signIn, top }) => {
-  await openFlow(signIn, top, '加班')
+test('a flow that has not been loaded is never changed by way of what was shown before', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, STRUCTURE)
+  await openFlow(top, '加班')
   await top.getByRole('button', { name: '改名直属领导' }).click()
   await page.getByPlaceholder('请输入节点名称').fill('班组长')
+  server.fail('v5/org-temp-firm/process', '今天系统维护')
   await confirm(page).click()
+  await expect(card(top, '直属领导')).toBeHidden()
+  await top.getByRole('button', { name: '重新加载' }).click()
   await expect(card(top, '班组长')).toBeVisible()
   await expect(top.getByRole('button', { name: '发布' })).toBeEnabled()
 

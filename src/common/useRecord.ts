@@ -11,11 +11,13 @@ interface Loading {
 interface Reloading extends Loading {
   /** Whenever the page is shown, only when a page above has saved something, or not by itself. */
   reloads?: 'shown' | 'saved' | 'never'
+  /** What can't be loaded again goes: nobody may build changes on what no longer holds. */
+  dropsOutdated?: boolean
 }
 
 type Ask<T> = (loading: Loading) => Promise<T>
 
-function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: T) => void, usual: Loading) {
+function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: T) => void, usual: Loading, dropsOutdated = false) {
   const lastFailed = ref(false)
   const turns = latest()
 
@@ -29,8 +31,10 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
       apply(answer)
       lastFailed.value = false
     } catch {
+      if (!isCurrent()) return
       // The user has been told why; what stands already stays.
-      if (isCurrent()) lastFailed.value = true
+      lastFailed.value = true
+      if (dropsOutdated) target.value = undefined
     }
   }
   return { hasFailed: computed(() => lastFailed.value && target.value === undefined), load }
@@ -40,9 +44,9 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
  * One thing that a page shows: loaded by itself, and again once a page above has saved something. Where it couldn't be
  * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again.
  */
-export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', ...loading }: Reloading = {}) {
+export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', dropsOutdated, ...loading }: Reloading = {}) {
   const record = shallowRef<T>()
-  const { hasFailed, load } = useLoading(record, ask, answer => { record.value = answer }, loading)
+  const { hasFailed, load } = useLoading(record, ask, answer => { record.value = answer }, loading, dropsOutdated)
   if (reloads === 'shown') onShow(() => load())
   else if (reloads === 'saved') onShowRefresh(() => load())
   else void load()

@@ -10,7 +10,7 @@ import type { ApprovalSettingsItem, SettingsOwner } from './menu'
 import type { TemplateKind, TemplatePlace, TryFlowTemplateNode } from './template'
 import { treeToTwoDimensional } from './util'
 
-async function readTemplate(query: TemplatePlace & TemplateKind & { org_identities_id: unknown }) {
+async function readTemplate(query: TemplatePlace & TemplateKind & { org_identities_id: number }) {
   const [process, state] = await Promise.all([
     api.orgTempFirmProcess<TryFlowTemplateNode[]>(query),
     api.orgTempFirmProcessStatus<{ status: number }>(query),
@@ -33,8 +33,10 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
     category, division_id: departmentId.value, identities_id: ownOrganisation().identities_id, project_id: project_id || 0,
   }))
 
-  const { record: template, hasFailed, load } = useRecord(() =>
-    readTemplate({ ...kind.value, ...place.value, org_identities_id: storage.get('org_identities_id') ?? 0 }))
+  const { record: template, hasFailed, load } = useRecord(() => {
+    const org_identities_id = storage.get<number>('org_identities_id') ?? 0
+    return readTemplate({ ...kind.value, ...place.value, org_identities_id })
+  }, { dropsOutdated: true })
   watch([() => kind.value.staff_type, departmentId], () => {
     // Nobody may change what was shown before in the belief that it is what they have chosen now.
     template.value = undefined
