@@ -75,6 +75,8 @@ test('long leaves get a branch of their own in a project', async ({ page, server
   await fillIn(top, { 请输入值: '10.5' })
   await confirm(page).click()
   await expect(card(top, '请假天数大于等于10.5天')).toBeVisible()
+  await top.getByRole('button', { name: '发布' }).click()
+  await expect(top.getByRole('button', { name: '发布' })).toBeDisabled()
 })
 
 test('a flow that has not been loaded is never changed by way of what was shown before', async ({ page, server, signIn, top }) => {
