@@ -16,8 +16,9 @@ const firstGiven = <T>(...values: (T | '' | null | undefined)[]) =>
 /** What the server must know to name the people of a node; nothing when the node can't be named itself. */
 export function candidateQuery(node: TryFlowNode, { tryFlowid, projectId, personInfo = {} }: FormFacts) {
   const own = ownPost()
-  const try_flowid = firstGiven(node.try_flowid, tryFlowid)
-  const try_nodeid = firstGiven(node.try_nodeid, node.id)
+  // No flow and no node has the number 0.
+  const try_flowid = node.try_flowid || tryFlowid
+  const try_nodeid = node.try_nodeid || node.id
   const category = firstGiven(personInfo.category, own.category)
   if (!try_flowid || !try_nodeid) return undefined
   return {

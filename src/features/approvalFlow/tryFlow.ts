@@ -100,7 +100,7 @@ export function rowOfNode(node: TryFlowNode, now: string): FlowRow {
 export const withCopyRows = (nodes: TryFlowNode[]): TryFlowNode[] => nodes.flatMap(node => {
   if (Number(node.is_send) !== 1) return node
   const { send_list, try_flowid, try_nodeid, id, is_required } = node
-  return [node, { mark: TryNodeMark.copies, u_list: send_list, try_flowid, try_nodeid: try_nodeid ?? id, is_required }]
+  return [node, { mark: TryNodeMark.copies, u_list: send_list, try_flowid, try_nodeid: try_nodeid || id, is_required }]
 })
 
 /** The nodes as they are sent: with the people of their copy-to rows, and without these. */
