@@ -15,13 +15,19 @@ const company = (departmentOfPerson: number): OrgNode[] => [4, 5].map(id => ({
   children: id === departmentOfPerson ? [{ id: 90, originId: 7, pid: id, name: '张伟', isUser: 1 }] : [],
 }))
 
-test('somebody who has been moved is edited where they stand now', async () => {
+const held = () => company(0).map(node => (node.id === 5 ? { ...node, holder_id: 7, holder_name: '张伟' } : node))
+
+test.each([
+  ['stand', company(5)],
+  ['hold the department', held()],
+])('somebody who has been moved is edited where they now %s', async (_, after) => {
+  vi.mocked(openPage).mockClear()
   const list = shallowRef(company(4))
   const tree = {
     tree: computed(() => ({ org_type: OrgType.company, list: list.value })),
     list,
     selected: ref(null),
-    load: async () => { list.value = company(5) },
+    load: async () => { list.value = after },
   } as unknown as ReturnType<typeof useOrgTree>
   const { movePerson } = useNodeActions(tree, ref({ type: OrgType.company, projectId: 0 }))
 

@@ -55,8 +55,9 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     await busy(api.orgSelfPersonMove({ id: node.originId, [field]: department.id }))
     await closeAndLoad()
     // As loaded again: the form would move the person back to where the old node says.
-    const members = findNodeById(list.value, department.id)?.children
-    const moved = members?.find(({ isUser, originId }) => isUser && originId === node.originId)
+    const target = findNodeById(list.value, department.id)
+    const isHolder = target?.holder_id === node.originId
+    const moved = isHolder ? target : target?.children?.find(({ isUser, originId }) => isUser && originId === node.originId)
     if (moved && await askModal({ text: '是否要去编辑成员信息？', confirmText: '去编辑' })) await act(editMember, spotOf(moved))
   })
 
