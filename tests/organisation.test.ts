@@ -69,6 +69,29 @@ test('somebody is found by name and dismissed, after the server has asked once m
     .toMatchObject({ status: 1002 })
 })
 
+test('whoever is dismissed together with a department keeps it', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, `${PAGE}?project_id=${server.state.projects[0]!.id}`)
+  await choose(page, top, '主体结构施工队', '编辑节点')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: '解雇成员/删除部门' }).click()
+  const [crew, member] = [/^钢筋班/, /^孙磊/].map(name => dialog.getByRole('button', { name }))
+  await crew!.click()
+  await member!.click()
+  await crew!.click()
+  await expect(member!).toBeHidden()
+  await crew!.click()
+  await expect(member!).toHaveAttribute('aria-pressed', 'false')
+  await member!.click()
+
+  const confirm = page.getByRole('button', { name: '确定' }).last()
+  await confirm.click()
+  await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
+  await confirm.click()
+  await expect(page.getByText('部门下有人离职，相关部门已保留')).toBeVisible()
+  await expect(row(top, /孙磊/)).toBeHidden()
+  await expect(row(top, /钢筋班/)).toBeVisible()
+})
+
 test('on site a manager adds a crew with its trade, until the right is taken back', async ({ page, server, signIn, top }) => {
   await signIn(manager, PAGE)
   await expect(row(top, /财务部/)).toBeVisible()
