@@ -1,5 +1,5 @@
 import type { FieldRule } from 'vant'
-import { requiredRule } from './rules'
+import { requiredRule } from './FormRuleHelpers'
 
 /** What the rows of a form have in common. */
 export interface RowProps {

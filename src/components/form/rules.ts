@@ -1,7 +1,5 @@
 import type { FieldRule } from 'vant'
-
-export const requiredRule = (message: string): FieldRule[] => [{ required: true, message }]
-export const validatorRule = (message: string, validator: () => boolean): FieldRule[] => [{ validator, message, validateEmpty: true }]
+import { requiredRule } from './FormRuleHelpers'
 
 /** The one test of a mobile number for login, password reset and every registration. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)

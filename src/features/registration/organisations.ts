@@ -1,6 +1,6 @@
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { mapOptionList, mapOptionTree, type Option, type TreeOption } from '@/components/form/options'
+import { mapOptionList, mapOptionTree, type Option, type TreeOption } from '@/components/form/FormRuleHelpers'
 import type { BindType } from './RegistrationOrgTypes'
 
 /** Where somebody may register, from the organisation down to the position. */

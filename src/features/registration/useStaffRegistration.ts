@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { p } from '@/common/p'
 import { useChoices } from '@/common/useChoices'
-import { findNameById, findNodeById } from '@/components/form/options'
+import { findNameById, findNodeById } from '@/components/form/FormRuleHelpers'
 import {
   listCommonPositions, listDepartments, listOrganisations, listPositions, listProjects, type Organisation,
 } from './organisations'

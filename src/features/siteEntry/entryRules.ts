@@ -1,5 +1,6 @@
 import type { FieldRule } from 'vant'
-import { isMobile, requiredRule } from '@/components/form/rules'
+import { requiredRule } from '@/components/form/FormRuleHelpers'
+import { isMobile } from '@/components/form/rules'
 import { isSalaryOverMax, type SiteCode } from './siteCode'
 
 export const OVER_MAX = '日薪超过最大值，请调整'

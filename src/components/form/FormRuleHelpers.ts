@@ -1,3 +1,4 @@
+import type { FieldRule } from 'vant'
 import { findNode, regrow } from '@/common/tree'
 
 export interface Option {
@@ -32,3 +33,6 @@ export const mapOptionList = <T extends Option>(rows: readonly T[] | undefined, 
 /** The same for a tree, whose nodes keep all that they have. */
 export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]) =>
   regrow(nodes, (node, children) => ({ ...node, name: nameOf(node), ...(children && { children }) }))
+
+export const requiredRule = (message: string): FieldRule[] => [{ required: true, message }]
+export const validatorRule = (message: string, validator: () => boolean): FieldRule[] => [{ validator, message, validateEmpty: true }]

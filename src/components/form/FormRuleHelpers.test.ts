@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findNodeById, mapOptionList, mapOptionTree } from './options'
+import { findNodeById, mapOptionList, mapOptionTree } from './FormRuleHelpers'
 
 it('finds a node before its next sibling', () => {
   const tree = [{ id: 1, name: 'a', children: [{ id: 2, name: 'b' }] }, { id: 2, name: 'c' }]
