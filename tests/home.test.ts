@@ -20,8 +20,10 @@ test('switching the identity changes menu and record, once and however long it t
   await other.dblclick()
   await throughBackground(page)
   await expect.poll(() => server.sent('user/getinfo').length).toBe(2)
+  server.fail('signed/maxsigned', { body: { ...DONE, data: { proid: 77 } } }, Infinity)
   answer()
   await expect(page.getByText('切换成功')).toBeVisible()
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('tandrel.signpro'))).toBe('77')
 
   await page.getByText(`Hi、${manager.name}`).click()
   await expect(page.locator('.project[aria-current=true]')).toContainText(name)

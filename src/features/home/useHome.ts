@@ -29,10 +29,7 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     !noCompany.value && entryPending.value !== EntryPendingState.exam && entryPending.value !== EntryPendingState.review)
 
   const isActive = ref(false)
-  onShow(async () => {
-    isActive.value = true
-    storage.set('signpro', await readDefaultProject())
-  })
+  onShow(() => { isActive.value = true })
   onHide(() => { isActive.value = false })
 
   const carousel = useAdverts()
@@ -53,6 +50,8 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     if (!record) return
     globalData.name = record.user.Name
     keepUser(record.user)
+    // The identity may have changed since the last time.
+    void readDefaultProject().then(id => { if (isCurrent()) storage.set('signpro', id) })
     if (!isAdmitted.value) return
 
     void carousel.load(record.user, isCurrent)
