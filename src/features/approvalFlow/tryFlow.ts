@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { ownPost } from '@/features/account/userRecord'
 import { approverTitle, type FlowRow } from './flowRow'
@@ -63,7 +63,7 @@ interface TryFlowPreview {
 
 export async function previewFlow(type: ApprovalFlowType, applicant: Applicant) {
   const answer = await api.orgTryFlowApprover<TryFlowPreview | null>({ type, ...applicant })
-  const { try_flowid = '', list, current_identity_desc = '' } = settingsOf(answer)
+  const { try_flowid = '', list, current_identity_desc = '' } = recordOf(answer)
   const nodes = (list ?? []).map(node => ({ ...node, mark: Number(node.mark) }))
   return { tryFlowid: try_flowid, identityDesc: current_identity_desc, list: withCopyRows(nodes) }
 }

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { settingsOf } from '@/common/answers'
+import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { storedUser } from '@/features/account/userRecord'
@@ -57,7 +57,7 @@ const beginFlows = ({ category, project_id }: SettingsOwner) => api.orgTempFirmI
 
 async function listTypes({ category }: SettingsOwner) {
   const answer = await api.orgTempFirmMenu<Record<string, ApprovalSettingsItem[]>>({ category, identities_id: ownIdentity() })
-  return Object.entries(settingsOf(answer)).map(([group, items = []]) => ({
+  return Object.entries(recordOf(answer)).map(([group, items = []]) => ({
     group,
     title: ApprovalProcessGroup[group],
     items: items.map(item => ({ ...item, list: item.list ?? [], icon: icons[item.type] && picture(icons[item.type]!) })),

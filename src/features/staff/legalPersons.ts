@@ -1,4 +1,4 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import type { Answer } from '@/common/request'
@@ -48,8 +48,8 @@ const tell = (text: string) => (reason: unknown): never => {
 }
 
 export async function readLegals(): Promise<LegalOverview> {
-  const answer = await api.companyLegalList<Lists>().catch(tell('企业法人列表加载失败'))
-  return { legals: [], projects: [], ...listsOf(answer) }
+  const { legals, projects } = await api.companyLegalList<Lists>().then(recordOf).catch(tell('企业法人列表加载失败'))
+  return { legals: legals ?? [], projects: projects ?? [] }
 }
 
 export const addLegal = (org_self_person_id: number) => api.companyLegalAdd<Lists>({ org_self_person_id }).then(listsOf)
