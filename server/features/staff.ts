@@ -29,7 +29,7 @@ export const staff: Feature = {
     get('signed/getusertype', call => {
       if (!mayUse(call.state, call.person, 'renyuanguanli')) return { status: 0 }
       const found = withName(call, membersInView(call).filter(({ identity }) => !identity.leftAt))
-      return { status: 1, user_data: byDepartment(call.state, found) }
+      return { status: 1, data: byDepartment(call.state, found) }
     }),
 
     get('user/one', call => ({ user: describe(call.state, memberInView(call, call.params.number('id'))) })),
