@@ -4,13 +4,13 @@ import { chromium } from '@playwright/test'
 import { build } from 'vite'
 import { createStandIn } from '../server/app'
 import { controls } from './bench/controls'
-import { loginPage } from './bench/loginPage'
 import { organisation } from './bench/organisation'
 import { pageStack } from './bench/pageStack'
+import { starts } from './bench/starts'
 import { needChromium } from './chromium'
 
 const groups = {
-  'Login page on a phone four times as slow as this computer': loginPage,
+  'Starting on a phone four times as slow as this computer': starts,
   'Opening a page from home on the same phone': pageStack,
   'Large trees, lists and photos on this computer': controls,
   'A company of 10,000 people on this computer': organisation,
