@@ -1,0 +1,51 @@
+export interface Seen {
+  /** The address in the bar, without the leading slash. */
+  address: string
+  /** What stands on the page, line by line, with its numbers made alike. */
+  lines: string[]
+  /** What the app says in passing. */
+  message: string
+  /** What the fields hold. */
+  typed: string
+  /** Something is still to come. */
+  unfinished?: string
+  troubles: string[]
+}
+
+/** Runs in the page: what it shows, and what is wrong with that. */
+export async function look(): Promise<Seen> {
+  // Whatever slides in has its place only then.
+  const motions = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Infinity)
+  await Promise.allSettled(motions.map(({ finished }) => finished))
+
+  const visible = <E extends Element = HTMLElement>(selector: string) =>
+    [...document.querySelectorAll<E>(selector)].filter(element => element.checkVisibility({ visibilityProperty: true }))
+  const address = location.hash.slice(2)
+  if (!visible('.page').length) return { address, lines: [], message: '', typed: '', troubles: [] }
+
+  const all = document.body.innerText
+  const text = visible('header, .toasts').reduce((rest, part) => rest.replace(part.innerText, ''), all)
+  const typed = visible<HTMLInputElement>('input, textarea').map(({ value }) => value).join('\n').trim()
+
+  const findUnfinished = () => {
+    if (visible('.veil .spinner').length) return 'the overlay stays'
+    if (visible('.van-loading').length || text.includes('加载中')) return 'it loads for ever'
+    if (!text.trim() && !visible('.body :is(img, canvas, video, iframe, input)').length) return 'the page is blank'
+  }
+  const unfinished = findUnfinished()
+  const raw = `${all}\n${typed}`.match(/.{0,20}(\b(undefined|null|NaN)\b|\[object \w+\]|Invalid Date).{0,20}/)
+  const troubles = [
+    unfinished,
+    raw && `it shows “${raw[0].trim()}”`,
+    'hacked' in window && 'a text ran as a script',
+    visible('.body').some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1) && 'it is wider than the screen',
+  ]
+  return {
+    address,
+    lines: text.replace(/\d+/g, '#').split('\n').map(line => line.trim()).filter(Boolean),
+    message: visible('.toasts').map(({ innerText }) => innerText).join().trim(),
+    typed,
+    unfinished,
+    troubles: troubles.filter(trouble => typeof trouble === 'string'),
+  }
+}

@@ -1,0 +1,53 @@
+import { faults, unusable, type Fault } from './answers'
+import type { Findings } from './findings'
+import type { Lend } from './lending'
+import type { Seen } from './look'
+import type { Visit } from './visits'
+
+/** `late` leaves the page before the server has answered. */
+type Opening = 'healthy' | 'reload' | 'late' | Fault
+
+export const openings = ['healthy', 'reload', ...Object.keys(faults), 'late'] as Opening[]
+
+/** Opens a page under each fault; where it asks for several things, also under some that meet one of them alone. */
+export async function openUnderFaults(route: string, { user, address }: Visit, lend: Lend, findings: Findings) {
+  let healthy: Seen | undefined
+  let asked: string[] = []
+
+  const open = (opening: Opening, only?: string) => lend(user, phone => findings.check(phone, route, opening, async () => {
+    const below = await phone.start()
+    const seen = await phone.suffer(async () => {
+      if (opening === 'late') await phone.holdingAnswers(() => phone.open(address).then(phone.leave))
+      else await phone.open(address)
+      if (opening === 'reload') await phone.page.reload()
+    }, opening in faults ? opening as Fault : undefined, only)
+    if (opening === 'healthy') {
+      healthy = seen
+      asked = [...new Set(phone.calls.map(({ path }) => path))]
+    }
+    return troublesOf(opening, seen, healthy!, below, only)
+  }))
+
+  await open('healthy')
+  if (!healthy?.address.startsWith(route)) return
+  const whole = asked.length ? openings.slice(1) : ['reload'] as const
+  const alone = asked.length > 1 ? asked : []
+  await Promise.all([
+    ...whole.map(opening => open(opening)),
+    ...alone.flatMap(path => (['http 500', 'null', 'list'] as const).map(fault => open(fault, path))),
+  ])
+}
+
+function troublesOf(opening: Opening, seen: Seen, healthy: Seen, below: Seen, only?: string) {
+  const offersHelp = /重新加载|重试|失败|网络/.test(seen.lines.join())
+  // Data of the wrong kind is worth a word, and no more.
+  if (opening === 'list' && (offersHelp || seen.message)) return []
+  const lost = !seen.unfinished && healthy.lines.find(line => !seen.lines.includes(line))
+  const isHelpless = !only && unusable.includes(opening) && !offersHelp
+  return [
+    ...seen.troubles,
+    opening === 'late' && seen.lines.join() !== below.lines.join() && 'the page below changes',
+    opening === 'reload' && lost && `“${lost}” is gone`,
+    isHelpless && lost && `“${lost}” is missing, and nothing offers to load it again`,
+  ].filter(trouble => typeof trouble === 'string')
+}

@@ -1,0 +1,51 @@
+import { explore } from './explore'
+import type { Findings } from './findings'
+import type { Phone } from './phone'
+import type { Target } from './targets'
+
+/**
+ * Taps everything on a page. What makes the app call the server meets two faults first, and is then tapped twice.
+ * `tried` holds what others have dealt with, and takes in what is done here.
+ */
+export const tapThrough = (phone: Phone, route: string, address: string, tried: Set<string>, findings: Findings) =>
+  findings.check(phone, route, 'taps', async () => {
+    for await (const { name, reach } of explore(phone, address)) {
+      for (const fault of tried.has(name) ? [] : ['http 500', 'silent', undefined] as const) {
+        let canGoOn = false
+        await findings.check(phone, route, 'taps', async () => {
+          const target = await reach()
+          if (!target) return []
+          const before = await phone.glance()
+          const seen = await phone.suffer(() => (fault ? phone.tap(target) : tapTwice(phone, target)), fault)
+
+          const isHere = seen.address === before.address
+          const hasCalled = phone.hasCalled()
+          canGoOn = isHere && hasCalled
+          if (!isHere || hasCalled) tried.add(name)
+          const isEmptied = canGoOn && fault && before.typed && !seen.typed
+          return [...seen.troubles, ...sentTwice(phone), ...isEmptied ? ['what was typed is gone'] : []]
+            .map(trouble => `after “${name}”${hasCalled && fault ? ` (${fault})` : ''}: ${trouble}`)
+        })
+        if (!canGoOn) break
+      }
+    }
+    return []
+  })
+
+/** The answers wait until the second tap is done. */
+async function tapTwice(phone: Phone, target: Target) {
+  await phone.holdingAnswers(async () => {
+    await phone.tap(target)
+    for (let frame = 0; frame < 6 && !phone.hasCalled(); frame++) await phone.pass(16)
+    if (!phone.hasCalled()) return
+    await phone.tap(target)
+    await phone.pass(50)
+  })
+  await phone.follow()
+}
+
+function sentTwice({ calls }: Phone) {
+  const changes = calls.flatMap(({ change }) => change ?? [])
+  const twice = changes.find((change, index) => changes.indexOf(change) < index)
+  return twice ? [`a double tap sends twice: ${twice}`] : []
+}
