@@ -14,6 +14,8 @@ const floors = {
   account: 'src/features/account',
   organisation: 'src/features/organisation',
   approvalFlow: 'src/features/approvalFlow',
+  siteEntry: 'src/features/siteEntry',
+  project: 'src/features/project',
   features: 'src/features/*',
   pages: 'src/pages',
   start: 'src',
