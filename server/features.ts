@@ -5,12 +5,14 @@ import { approvals } from './features/approvals'
 import { attendance } from './features/attendance'
 import { attendanceSchemes } from './features/attendanceSchemes'
 import { blacklist } from './features/blacklist'
+import { buildings } from './features/buildings'
 import { businessCodes } from './features/businessCodes'
 import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
 import { entryRegistration } from './features/entryRegistration'
 import { feedback } from './features/feedback'
 import { files } from './features/files'
+import { firms } from './features/firms'
 import { flowEditing } from './features/flowEditing'
 import { flowForms } from './features/flowForms'
 import { flowSettings } from './features/flowSettings'
@@ -32,6 +34,9 @@ import { permissions } from './features/permissions'
 import { positions } from './features/positions'
 import { professionalCategory } from './features/professionalCategory'
 import { profile } from './features/profile'
+import { projectFiles } from './features/projectFiles'
+import { projects } from './features/projects'
+import { projectStaff } from './features/projectStaff'
 import { registration } from './features/registration'
 import { requests } from './features/requests'
 import { resignation } from './features/resignation'
@@ -62,6 +67,11 @@ export const features: Feature[] = [
   permissions,
   staff,
   memberProjects,
+  firms,
+  projectFiles,
+  buildings,
+  projectStaff,
+  projects,
   legalPersons,
   labourTemplates,
   smsCodes,

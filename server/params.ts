@@ -25,6 +25,12 @@ export class Params {
     return list as Item[]
   }
 
+  /** Nothing where the request has none, or an empty list in its place. */
+  record<Fields extends object>(name: string) {
+    const value = this.fields[name]
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? value as Fields : undefined
+  }
+
   file(name: string) {
     const file = this.fields[name]
     if (!(file instanceof File)) throw new Refusal('请选择文件')

@@ -4,6 +4,8 @@ import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
+import type { AddSiblingContext } from '@/features/project/buildings'
+import type { ContactRow } from '@/features/project/contacts'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 
@@ -425,7 +427,21 @@ interface Told {
   'pages/person/approvalProcessSetting/index': { query: ApprovalSettingsItem & SettingsOwner }
   'pages/person/approvalProcessSetting/addBranch': { query: Branch; edit?: Condition }
   'pages/person/approvalProcessSetting/setUsers': { query: NodePeople }
-  'pages/project/add/addAndEdit': { isStructure?: 1 }
+  'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
+  'pages/building/buildingList': { id?: Id }
+  'pages/production/accept': { id: Id; title: string }
+  'pages/production/accept2': { id?: Id; title?: string }
+  'pages/project/add/addAndEdit': { id?: Id; isStructure?: 1 }
+  'pages/project/add/selectGeneral': { list: ContactRow[]; name: string }
+  'pages/project/capital/capital': { id?: Id }
+  'pages/project/capital/seeCapital': { id?: Id }
+  'pages/project/edit/addBuilding': { addSibling: AddSiblingContext }
+  'pages/project/edit/edit': { id: Id }
+  'pages/project/edit/floorEdit2': { id: Id; proname?: string }
+  'pages/project/editList/editList': { id?: Id }
+  'pages/project/mvone/mvone': { id: Id; name: string }
+  'pages/project/index/index': { child?: MenuItem[] }
+  'pages/project/list/list': { id?: Id }
   'pages/pre': {
     list: { url: string; remark?: string; checked?: boolean }[]
     current?: number

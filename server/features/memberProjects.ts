@@ -1,7 +1,7 @@
 import { get, post, Reply, type Feature } from '../feature'
 import { one, type State } from '../state'
 import { projectsOf, type Project } from './organisation'
-import { companyOf, personsOf, type Identity } from './people'
+import { companyOf, personsOf, type Identity, type Person } from './people'
 import { may, mustManage } from './rights'
 import { memberInView } from './staff'
 
@@ -28,14 +28,14 @@ export const memberProjects: Feature = {
       return new Reply(null, { message: '设置成功' })
     }),
 
-    get('materialdealapply/getall', ({ state, person }) => {
-      const sees = may(state, person, 'viewCompany')
-        ? projectsOf(state, companyOf(state, person))
-        : projectsSeenBy(state, one(state.identities, person.identityId))
-      return sees.map(describe)
-    }),
+    get('materialdealapply/getall', ({ state, person }) => projectsInView(state, person).map(describe)),
   ],
 }
+
+/** All of the company's for whoever may see the company. */
+export const projectsInView = (state: State, person: Person) => may(state, person, 'viewCompany')
+  ? projectsOf(state, companyOf(state, person))
+  : projectsSeenBy(state, one(state.identities, person.identityId))
 
 function projectsSeenBy(state: State, identity: Identity) {
   const ids = identity.projectIds ?? personsOf(state, identity).map(({ projectId }) => projectId)

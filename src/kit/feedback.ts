@@ -52,6 +52,7 @@ interface Entry {
   note?: string
   /** It alone is drawn as a warning. */
   danger?: boolean
+  disabled?: boolean
 }
 
 interface Sheet extends SheetOptions, OfPage {

@@ -1,5 +1,5 @@
 import {
-  computed, inject, markRaw, onScopeDispose, provide, shallowReactive, shallowRef,
+  computed, inject, markRaw, onMounted, onScopeDispose, provide, shallowReactive, shallowRef,
   type Component, type ComponentPublicInstance, type InjectionKey,
 } from 'vue'
 import { readAddress, readRecord, writeAddress, type PageAddress } from './address'
@@ -173,11 +173,13 @@ function setStack(pages: readonly Page[]) {
 }
 
 /** One failing hook must not keep the others from running. */
-export async function callHooks(page: Page, name: Exclude<keyof Hooks, 'barButton' | 'backKey'>) {
-  for (const outcome of await Promise.allSettled(page.hooks[name].map(async hook => hook()))) {
-    if (outcome.status === 'rejected') log.warn('页面事件失败', page.route, outcome.reason)
+async function runHooks({ route }: Page, hooks: (() => unknown)[]) {
+  for (const outcome of await Promise.allSettled(hooks.map(async hook => hook()))) {
+    if (outcome.status === 'rejected') log.warn('页面事件失败', route, outcome.reason)
   }
 }
+
+export const callHooks = (page: Page, name: Exclude<keyof Hooks, 'barButton' | 'backKey'>) => runHooks(page, page.hooks[name])
 
 export async function showPage(page: Page) {
   await Promise.all([callHooks(page, 'show'), page.onShowRefresh && refresh(page)])
@@ -313,10 +315,17 @@ function useHook<N extends keyof Hooks>(name: N, hook: Hooks[N]) {
   onScopeDispose(() => hooks.splice(hooks.indexOf(hook), 1))
 }
 
+/** What a page begins to show only later, such as the list of another tab, has missed the page's own first time. */
+function useComing(name: 'show' | 'refresh', hook: () => unknown, hasCome: (page: Page) => boolean) {
+  const page = currentPage()
+  useHook(name, hook)
+  if (hasCome(page)) onMounted(() => runHooks(page, [hook]))
+}
+
 /** Each time the page comes to the front: the first time, from a page above, and from the background. */
-export const onShow = (hook: Hooks['show']) => useHook('show', hook)
+export const onShow = (hook: Hooks['show']) => useComing('show', hook, page => page.view !== null && topPage.value === page)
 /** The first time, and when a page above has saved something since. */
-export const onShowRefresh = (hook: Hooks['refresh']) => useHook('refresh', hook)
+export const onShowRefresh = (hook: Hooks['refresh']) => useComing('refresh', hook, page => !page.onShowRefresh)
 export const onHide = (hook: Hooks['hide']) => useHook('hide', hook)
 /** Only pages whose table entry allows it are pulled down; the indicator closes when the hook has settled. */
 export const onPullDown = (hook: Hooks['pullDown']) => useHook('pullDown', hook)

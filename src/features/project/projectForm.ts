@@ -1,0 +1,153 @@
+import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { ownOrganisation } from '@/features/organisation/structure'
+import { showToast } from '@/kit/feedback'
+import type { BodyInput, BodyLevel } from './buildings'
+import type { ProjectStatus } from './projects'
+import type { StoredUnits, UnitAssignment } from './units'
+import type { UnitType } from './firms'
+
+type Id = number | string
+
+/** A level of a project's buildings, which can be taken away from below. */
+export interface ProjectLevel {
+  name: string
+  ename: string
+  level: number
+}
+
+/** A project as the current form knows it. */
+export interface ProjectRecord extends StoredUnits {
+  ID: number
+  Name: string
+  InnCode?: string | null
+  cate_id: number
+  body_cate_id: number
+  body_cate_name?: string
+  ORange?: number | string | null
+  province_id?: number | null
+  acceptance_specification_id?: number | null
+  acceptance_category_id?: number[] | null
+  own_company_id?: number | null
+  Status: ProjectStatus
+  StartTime?: string | null
+  EndTime?: string | null
+  navs?: ProjectLevel[] | null
+  is_accept?: number | string
+}
+
+/** A work within the contract: what was typed of it, and how the server reads it. */
+export interface UnitProject {
+  data: (BodyInput & { value: string })[]
+  inputs: string[]
+}
+
+export interface ProjectForm {
+  id: Id
+  category_id: Id
+  inncode: string
+  title: string
+  orange: Id
+  province_id: Id
+  acceptance_specification_id: Id
+  own_company_id: Id
+  acceptance_category_id: number[]
+  body_category_id: Id
+  nav: BodyLevel[]
+  floor: UnitProject[]
+  status: ProjectStatus | ''
+  starttime: string
+  endtime: string
+}
+
+const emptyForm: ProjectForm = {
+  id: '',
+  category_id: '',
+  inncode: '',
+  title: '',
+  orange: '500',
+  province_id: '',
+  acceptance_specification_id: '',
+  own_company_id: '',
+  acceptance_category_id: [],
+  body_category_id: '',
+  nav: [],
+  floor: [],
+  status: '',
+  starttime: '',
+  endtime: '',
+}
+
+const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())
+
+interface FormStart {
+  form: ProjectForm
+  categories: { id: number; name: string }[]
+  /** As the server has it; none for a new project. */
+  record?: ProjectRecord
+}
+
+/** A new project, or one to change. */
+export async function startForm(id?: string): Promise<FormStart> {
+  const [categories, started] = await Promise.all([listCategories(), id ? readProject(id) : proposeNumber()])
+  if (!categories.length) throw new Error('没有项目分类')
+  return { categories, ...started, form: { ...emptyForm, category_id: categories[0]!.id, ...started.form } }
+}
+
+/** Without a proposal the user types a number of their own. */
+async function proposeNumber() {
+  const log = await api.v2AppOperateHistoryRecordPrevCreateProjectLog<{ next_inncode?: string }>().then(settingsOf, () => ({}))
+  return { form: { inncode: String((log as { next_inncode?: string }).next_inncode ?? '') } }
+}
+
+async function readProject(id: string) {
+  const record = recordOf(await api.v3AppProjectInfo<ProjectRecord>({ id }))
+  const form: Partial<ProjectForm> = {
+    id,
+    category_id: record.cate_id,
+    inncode: record.InnCode ?? '',
+    title: record.Name,
+    orange: record.ORange ?? '',
+    province_id: record.province_id ?? '',
+    acceptance_specification_id: record.acceptance_specification_id ?? '',
+    own_company_id: record.own_company_id ?? '',
+    acceptance_category_id: record.acceptance_category_id ?? [],
+    body_category_id: record.body_cate_id,
+    status: record.Status,
+    starttime: record.StartTime ?? '',
+    endtime: record.EndTime ?? '',
+  }
+  return { form, record }
+}
+
+/** Into what the buildings of a new project are divided, and what describes one work. */
+export async function readBody(id: Id) {
+  interface Body { id: number; nav?: BodyLevel[]; items?: BodyInput[] }
+  const body = recordOf(await api.v4AppProjectAjaxProjectCategory<Body>({ id }))
+  return { id: body.id, nav: body.nav ?? [], items: body.items ?? [] }
+}
+
+const valuesOf = ({ data }: Pick<UnitProject, 'data'>) => Object.fromEntries(data.map(({ ename, value }) => [ename, value]))
+
+/** The lines that describe a work. */
+export const describeWork = async ({ nav, body_category_id, category_id: cate_id }: ProjectForm, data: UnitProject['data']) =>
+  listOf(await api.v4AppProjectAjaxProjectBodyData<string[]>({ nav, body_category_id, cate_id, floor: [valuesOf({ data })] }))
+
+/** Gives the project's id. */
+export async function sendProject(form: ProjectForm, units: Partial<Record<UnitType, UnitAssignment>>) {
+  const sent = { ...form, floor: form.floor.map(valuesOf), ...units }
+  const send = form.id ? api.v3AppProjectUpdate : api.v3AppProjectAddPost
+  const { is_reset_code, proid } = settingsOf(await send<{ is_reset_code?: number; proid?: number }>(sent))
+  if (is_reset_code) {
+    showToast('项目编号已存在，请更换后重新提交')
+    throw new Error('项目编号已存在')
+  }
+  return proid ?? form.id
+}
+
+/** Gives a new project a place in the organisation. */
+export const openOffice = (project_id: Id) =>
+  api.orgProjectNodeArchitect({ project_id, identities_id: ownOrganisation().identities_id }, { isSilent: true })
+
+export const removeLevel = (project_id: Id, { ename, level }: ProjectLevel) =>
+  api.v2AppProjectDestroyNav({ project_id, nav: ename, level })

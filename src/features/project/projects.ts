@@ -1,0 +1,37 @@
+import { rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { useStore } from '@/common/store'
+
+/** 1 being built, 2 awaiting settlement, 4 awaiting payment, 3 settled. */
+export type ProjectStatus = 1 | 2 | 3 | 4
+
+/** In the order of tabs and choices. */
+export const projectStatuses: { label: string; value: ProjectStatus }[] = [
+  { label: '在施项目', value: 1 },
+  { label: '待结算项目', value: 2 },
+  { label: '待收款项目', value: 4 },
+  { label: '已结算项目', value: 3 },
+]
+
+/** What narrows a list of projects. */
+export interface ProjectQuery {
+  status: ProjectStatus
+  search: string
+}
+
+export interface ProjectListRow {
+  Name: string
+  /** The project's number, which may be missing. */
+  InnCode?: string | null
+  /** 1 or 2 marks a project in the company's list. */
+  is_yield?: number | string
+}
+
+type Row = ProjectListRow & { ID: number }
+
+export const listProjects = async ({ search, ...query }: ProjectQuery & { pagenum: number; pagesize: number }) =>
+  rowsOf(await api.getprojectListV5<Row[]>({ ...query, app_version: useStore().userInfo.app_version, ...(search && { search }) }))
+
+/** Those that the user may change; the list comes whole. */
+export const listOwnProjects = async ({ status, search }: ProjectQuery) =>
+  rowsOf(await api.projectmodifylist<Row[]>({ status, search }))

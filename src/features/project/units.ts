@@ -1,0 +1,100 @@
+import { listOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { joinContacts, splitContacts, type ContactRow, type JoinedContacts } from './contacts'
+import type { Firm, UnitType } from './firms'
+
+type Id = number | string
+
+/** A job that a unit names people for. */
+export interface PersonCategory {
+  id: number
+  name: string
+  isRequired: boolean
+  person: ContactRow[]
+}
+
+/** A part that some firm takes in a project. */
+export interface UnitKind {
+  id: number
+  name: string
+  input_name: UnitType
+  /** The chosen firm; empty for none. */
+  value: Id
+  person_category: PersonCategory[]
+  /** What the user's own company must say when it takes this part. */
+  specialties: 'none' | 'chosen' | 'all'
+}
+
+/** The firm that a project has for a unit, with its people by their jobs. */
+export interface UnitAssignment {
+  id: Id
+  name?: string
+  person: (JoinedContacts & { id: number })[]
+}
+
+export type StoredUnits = Partial<Record<UnitType, UnitAssignment | []>>
+
+interface Region {
+  id: number
+  name: string
+  acceptance_specification?: { id: number; name: string }[]
+}
+
+interface CommonParam {
+  unit?: (Pick<UnitKind, 'id' | 'name' | 'input_name'> & {
+    person_category?: { id: number; name: string; is_require: number | string }[]
+    is_engineer_specialty?: number | string
+    is_all_engineer_specialty?: number | string
+  })[]
+  province?: Region[]
+}
+
+/** What a category of projects offers, with the firms and people that a project has already. */
+export async function readCommonParam(cate_id: Id, stored: StoredUnits = {}) {
+  const { unit = [], province = [] } = recordOf(await api.v3AppProjectCommonParam<CommonParam>({ cate_id }))
+  const units = unit.map(({ id, name, input_name, person_category = [], ...kind }): UnitKind => {
+    const had = stored[input_name]
+    const assigned = had && !Array.isArray(had) ? had : undefined
+    return {
+      id,
+      name,
+      input_name,
+      value: assigned?.id ?? '',
+      person_category: person_category.map(category => ({
+        id: category.id,
+        name: category.name,
+        isRequired: Number(category.is_require) === 1,
+        person: splitContacts(assigned?.person.find(({ id }) => Number(id) === category.id) ?? {}),
+      })),
+      specialties: Number(kind.is_all_engineer_specialty) === 1 ? 'all' : Number(kind.is_engineer_specialty) === 1 ? 'chosen' : 'none',
+    }
+  })
+  return { units, regions: province }
+}
+
+/** The user's own company must say who works for it as one of these. */
+export const isRequired = ({ id, input_name }: UnitKind, ownCompanyId: Id) =>
+  (input_name === 'firm_b' || input_name === 'firm_build') && id === Number(ownCompanyId)
+
+/** Units without a firm aren't sent. */
+export const getUnitData = (units: readonly UnitKind[], firms: Partial<Record<UnitType, Firm[]>>) =>
+  Object.fromEntries(units.filter(({ value }) => value).map(({ input_name, value, person_category }): [UnitType, UnitAssignment] => [
+    input_name,
+    {
+      id: value,
+      name: firms[input_name]?.find(({ id }) => id === value)?.name,
+      person: person_category.map(({ id, person }) => ({ id, ...joinContacts(person) })),
+    },
+  ]))
+
+/** What the user's own unit still lacks; nothing when it is complete. */
+export function missingLeader(units: readonly UnitKind[], ownCompanyId: Id) {
+  const own = units.find(unit => isRequired(unit, ownCompanyId))
+  if (!own) return undefined
+  if (!own.value) return `请选择${own.name}`
+  const empty = own.person_category.find(({ isRequired, person }) => isRequired && !person.some(({ name, phone }) => name || phone))
+  return empty && `请添加${own.name}的${empty.name}`
+}
+
+export const listSpecialities = async (place: { cate_id: Id; province_id: Id; acceptance_specification_id: Id }) =>
+  listOf(await api.v3AppProjectCommonSpeciality<{ id: number; label: string }[]>(place))

@@ -1,0 +1,27 @@
+import { ref, shallowReactive, watch } from 'vue'
+import { busy } from '@/common/busy'
+import { useRecord } from '@/common/useRecord'
+import { listFloors, readBuildings, type BuildingNode } from './buildings'
+
+/** The buildings of a project; what lies in one is asked for whenever it is opened. */
+export function useBuildings(projectId: number | string) {
+  /** Ids of the opened buildings. */
+  const opened = ref<number[]>([])
+  const floors = shallowReactive(new Map<number, BuildingNode[]>())
+  const keepFloors = async (building: BuildingNode) => { floors.set(building.id, await listFloors(projectId, building)) }
+
+  const { record: tree, hasFailed, load } = useRecord(async () => {
+    const answer = await readBuildings(projectId)
+    await Promise.all(answer.buildings.filter(({ id }) => opened.value.includes(id)).map(keepFloors))
+    return answer
+  })
+
+  watch(opened, (now, before) => {
+    for (const building of tree.value?.buildings ?? []) {
+      const { id, is_children } = building
+      if (now.includes(id) && !before.includes(id) && Number(is_children) === 1) void busy(keepFloors(building))
+    }
+  })
+
+  return { tree, opened, floors, hasFailed, load }
+}

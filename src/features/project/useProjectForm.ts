@@ -1,0 +1,66 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { busy } from '@/common/busy'
+import { latest } from '@/common/latest'
+import { useRecord } from '@/common/useRecord'
+import { readFirms } from './firms'
+import { describeWork, readBody, type ProjectForm, type ProjectRecord } from './projectForm'
+import { listSpecialities, readCommonParam, type UnitKind } from './units'
+
+/** What the form of a project holds, and what follows from its choices. */
+export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
+  const form = reactive(start)
+  const units = ref<UnitKind[]>([])
+  const { record: catalogue, load: loadFirms } = useRecord(readFirms, { reloads: 'never' })
+
+  const turns = latest()
+  /** What the category offers; nothing until it has come. */
+  const { record: offer, hasFailed, load: loadOffer } = useRecord(async () => {
+    const isCurrent = turns.start()
+    const [common, body] = await Promise.all([
+      readCommonParam(form.category_id, record),
+      record ? undefined : readBody(form.category_id),
+    ])
+    if (isCurrent()) {
+      units.value = common.units
+      if (body) Object.assign(form, { body_category_id: body.id, nav: body.nav, floor: [] })
+    }
+    return { regions: common.regions, template: body?.items ?? [] }
+  }, { reloads: 'never' })
+  watch(() => form.category_id, () => {
+    offer.value = undefined
+    return loadOffer()
+  })
+
+  // The specialities of the own company depend on all three.
+  watch(() => [form.category_id, form.province_id, form.acceptance_specification_id], () => { form.own_company_id = '' })
+
+  const specifications = computed(() =>
+    offer.value?.regions.find(({ id }) => id === form.province_id)?.acceptance_specification ?? [])
+
+  const specialities = shallowRef<{ id: number; label: string }[]>([])
+  const isChoosing = shallowRef(false)
+
+  /** Which part the user's own company takes, and what it brings; a text says what must be chosen before. */
+  async function selectUnit({ id, specialties }: UnitKind) {
+    if (record?.own_company_id && form.own_company_id && form.own_company_id !== id) return undefined
+    if (specialties === 'none') form.acceptance_category_id = []
+    else {
+      if (!form.province_id) return '请先选择归档地区'
+      if (!form.acceptance_specification_id) return '请先选择规范名称'
+      const { category_id: cate_id, province_id, acceptance_specification_id } = form
+      specialities.value = await busy(listSpecialities({ cate_id, province_id, acceptance_specification_id }))
+      if (specialties === 'all') form.acceptance_category_id = specialities.value.map(({ id }) => id)
+      else {
+        if (form.own_company_id !== id) form.acceptance_category_id = []
+        isChoosing.value = true
+      }
+    }
+    form.own_company_id = id
+    return undefined
+  }
+
+  return {
+    form, units, catalogue, loadFirms, offer, hasFailed, loadOffer, specifications, specialities, isChoosing, selectUnit,
+    describe: (data: ProjectForm['floor'][number]['data']) => describeWork(form, data),
+  }
+}
