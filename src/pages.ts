@@ -6,6 +6,7 @@ import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
+import type { OtherStaffChoice } from '@/features/project/olderProject'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 
@@ -438,10 +439,21 @@ interface Told {
   'pages/project/edit/addBuilding': { addSibling: AddSiblingContext }
   'pages/project/edit/edit': { id: Id }
   'pages/project/edit/floorEdit2': { id: Id; proname?: string }
+  'pages/project/edit/seeGeneral': { list: (ContactRow & { job?: string })[] }
+  'pages/project/edit/seeProject': { id: Id }
   'pages/project/editList/editList': { id?: Id }
+  'pages/project/information': { obj: OtherStaffChoice[]; proid?: Id; see?: 1 }
   'pages/project/mvone/mvone': { id: Id; name: string }
   'pages/project/index/index': { child?: MenuItem[] }
   'pages/project/list/list': { id?: Id }
+  'pages/project/selectGeneral': { list: ContactRow[]; proid?: Id }
+  'pages/project/selectSubItem': {
+    part_category_name: string[]
+    part_category_value: Id[]
+    cate_id: Id
+    edit?: string
+    see?: string
+  }
   'pages/pre': {
     list: { url: string; remark?: string; checked?: boolean }[]
     current?: number

@@ -55,7 +55,8 @@ export interface ProjectForm {
   body_category_id: Id
   nav: BodyLevel[]
   floor: UnitProject[]
-  status: ProjectStatus | ''
+  /** Only of a project that is there. */
+  status?: ProjectStatus
   starttime: string
   endtime: string
 }
@@ -73,7 +74,6 @@ const emptyForm: ProjectForm = {
   body_category_id: '',
   nav: [],
   floor: [],
-  status: '',
   starttime: '',
   endtime: '',
 }
@@ -135,7 +135,7 @@ export const describeWork = async ({ nav, body_category_id, category_id: cate_id
 
 /** Gives the project's id. */
 export async function sendProject(form: ProjectForm, units: Partial<Record<UnitType, UnitAssignment>>) {
-  const sent = { ...form, floor: form.floor.map(valuesOf), ...units }
+  const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...units }
   const send = form.id ? api.v3AppProjectUpdate : api.v3AppProjectAddPost
   const { is_reset_code, proid } = settingsOf(await send<{ is_reset_code?: number; proid?: number }>(sent))
   if (is_reset_code) {

@@ -6,11 +6,11 @@ import { useStore } from '@/common/store'
 export type ProjectStatus = 1 | 2 | 3 | 4
 
 /** In the order of tabs and choices. */
-export const projectStatuses: { label: string; value: ProjectStatus }[] = [
-  { label: '在施项目', value: 1 },
-  { label: '待结算项目', value: 2 },
-  { label: '待收款项目', value: 4 },
-  { label: '已结算项目', value: 3 },
+export const projectStatuses: { name: string; value: ProjectStatus }[] = [
+  { name: '在施项目', value: 1 },
+  { name: '待结算项目', value: 2 },
+  { name: '待收款项目', value: 4 },
+  { name: '已结算项目', value: 3 },
 ]
 
 /** What narrows a list of projects. */

@@ -1,0 +1,123 @@
+import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { storedUser } from '@/features/account/userRecord'
+import type { BodyInput, BodyLevel } from './buildings'
+import type { ContactRow } from './contacts'
+import { commonFields, firmsOf, type Colleague, type FirmFields, type OlderForm, type Team } from './olderProject'
+
+type Id = number | string
+
+/** Into what the buildings of a project can be divided. */
+export interface BodyCategory {
+  id: number
+  name: string
+  /** 1: the project may have several groups of buildings. */
+  is_dynamics_append?: number | string
+  nav?: BodyLevel[]
+}
+
+/** What was typed of one group of buildings. */
+export type InputGroup = (BodyInput & { value: string })[]
+
+export interface NewProject extends OlderForm {
+  category?: { id: Id; name: string }
+  body?: BodyCategory
+  groups: InputGroup[]
+}
+
+/** What the user's last new project was given. */
+interface LastCreation {
+  title?: string
+  contract_name?: string
+  userids?: number[]
+  userids_name?: string[]
+  business?: number | string
+  business_name?: string
+  measurement_mechanism_id?: Id
+  measurement_mechanism?: string | null
+  category_id?: Id
+  category_name?: string
+  body_category_id?: Id
+  floor?: Record<string, string>[]
+  agent_name?: string[]
+  agent_phone?: string[]
+  /** 0: the user must choose their professional categories first. */
+  is_setting_acceptance_category?: number | string
+  is_general_contract_company?: number | string
+  unsetting_acceptance_category_notice?: string
+}
+
+export const listBodies = async (category: Id) =>
+  recordOf(await api.v3AppProjectAjaxProjectCategory<{ floor: BodyCategory[] | null }>({ id: category })).floor ?? []
+
+const listInputs = async (body: Id) =>
+  recordOf(await api.v3AppProjectAjaxProjectCategory<{ floor: BodyInput[] | null }>({ id: body })).floor ?? []
+
+export const groupOf = (inputs: readonly BodyInput[], typed: Record<string, string> = {}): InputGroup =>
+  inputs.map(input => ({ ...input, value: typed[input.ename] ?? '' }))
+
+/** The inputs of a way to divide buildings, in as many groups as were typed. */
+export async function startGroups(body: BodyCategory | undefined, typed: Record<string, string>[] = [{}]) {
+  const inputs = body ? await listInputs(body.id) : []
+  return inputs.length ? typed.map(values => groupOf(inputs, values)) : []
+}
+
+/** Begins with what the last new project was given. */
+export async function startNewProject() {
+  const [number, log] = await Promise.all([
+    api.projectgetinncode<string>(), api.v2AppOperateHistoryRecordPervCreateProjectLog<LastCreation & FirmFields>(),
+  ])
+  const last = settingsOf(log)
+  const names = last.userids_name ?? []
+  const phones = last.agent_phone ?? []
+  const bodies = last.category_id ? await listBodies(last.category_id) : []
+  const body = bodies.find(({ id }) => id === Number(last.body_category_id)) ?? bodies[0]
+  const form: NewProject = {
+    title: last.title ?? '',
+    contract_name: last.contract_name ?? '',
+    inncode: String(number.data ?? ''),
+    orange: '500',
+    leaders: (last.userids ?? []).map((id, index): Colleague => ({ id, username: names[index] ?? '' })),
+    business: last.business ? { id: Number(last.business), username: last.business_name ?? '' } : undefined,
+    firms: firmsOf(last, { id: last.measurement_mechanism_id, name: last.measurement_mechanism }),
+    category: last.category_id ? { id: last.category_id, name: last.category_name ?? '' } : undefined,
+    body,
+    groups: await startGroups(body, last.floor),
+  }
+  return {
+    form,
+    bodies,
+    general: (last.agent_name ?? []).map((name, index): ContactRow => ({ name, phone: phones[index] ?? '' })),
+    notice: Number(last.is_setting_acceptance_category ?? 1) === 0
+      ? {
+          text: Number(last.is_general_contract_company) ? '您当前还未设置专业类别，点击前往设置。' : last.unsetting_acceptance_category_notice ?? '',
+          canSet: Boolean(Number(last.is_general_contract_company)),
+        }
+      : undefined,
+  }
+}
+
+export const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())
+
+/** The people who may lead for the subcontractor. */
+export async function listProjectManagers() {
+  const { identities_id, org_identities_id } = storedUser() ?? {}
+  return listOf(await api.v5ProjectManagers<Colleague[]>({ identities_id: identities_id || org_identities_id || 0 }))
+}
+
+/** Projects with a name like this one. */
+export const findNames = async (search: string) =>
+  listOf(await api.projectgetproname<{ id: number; proname: string }[]>({ search }, { isSilent: true })).map(({ proname }) => proname)
+
+export async function createProject(form: NewProject, team: Team) {
+  const { category, body, groups, orange } = form
+  return recordOf(await api.v2AppProjectAddPost<{ proid: number; title: string }>({
+    ...commonFields(form, team),
+    orange: Math.trunc(Number(orange)),
+    category_id: category?.id,
+    selectTypeObj: category,
+    body_category_id: body?.id,
+    nav: body?.nav ?? [],
+    floor: groups.map(group => Object.fromEntries(group.map(({ ename, value }) => [ename, value]))),
+  }))
+}

@@ -1,0 +1,59 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import type { OtherStaffChoice } from './olderProject'
+
+type Id = number | string
+
+export interface StaffMember {
+  id: number
+  name: string
+  is_checked?: boolean | number | string
+}
+
+/** A job for which the company keeps people, with those who are chosen for the project. */
+export interface StaffJob {
+  id: number
+  name: string
+  person: StaffMember[]
+  users: number[]
+}
+
+export interface StaffList {
+  jobs: StaffJob[]
+  /** Jobs of the catalogue that aren't in use yet. */
+  unused: { id: number; name: string }[]
+}
+
+const isSet = (flag: unknown) => flag === true || Number(flag) === 1
+
+/** Whom the user has chosen so far, by job; for the others it is whom the server has noted. */
+export type Chosen = ReadonlyMap<number, readonly number[]>
+
+export async function readStaff(project_id: Id | undefined, chosen: Chosen): Promise<StaffList> {
+  interface Answer {
+    person_category?: { id: number; name: string; person?: StaffMember[] }[]
+    category?: { id: number; name: string; is_checked?: unknown }[]
+  }
+  const { person_category = [], category = [] } = recordOf(await api.v2AppProjectPhotographer<Answer>({ project_id }))
+  return {
+    jobs: person_category.map(({ id, name, person = [] }) => {
+      const ids = chosen.get(id) ?? person.filter(({ is_checked }) => isSet(is_checked)).map(({ id }) => id)
+      return { id, name, person, users: person.filter(one => ids.includes(one.id)).map(({ id }) => id) }
+    }),
+    unused: category.filter(({ is_checked }) => !isSet(is_checked)),
+  }
+}
+
+export const chosenIn = (choice: readonly OtherStaffChoice[]): Chosen =>
+  new Map(choice.map(row => [Number(row.project_person_category_id), row.project_photographer_id.map(Number)]))
+
+/** A job whose people have all been taken away stays, so that nobody comes back by themselves. */
+export const choiceOf = (jobs: readonly StaffJob[]): OtherStaffChoice[] =>
+  jobs.map(({ id, users }) => ({ project_person_category_id: id, project_photographer_id: users }))
+
+export const addJob = (project_person_category_id: Id) => api.projectPersonJobStore({ project_person_category_id })
+export const removeJob = (id: Id) => api.projectPersonJobDestroy({ id })
+export const saveMember = (project_person_category_id: Id, member: { id?: Id; name: string }) =>
+  api.v2AppProjectPhotographerStore({ ...member, project_person_category_id })
+export const removeMember = (project_person_category_id: Id, id: Id) =>
+  api.v2AppProjectPhotographerDestroy({ id, project_person_category_id })

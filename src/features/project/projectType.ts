@@ -1,0 +1,71 @@
+import { listOf } from '@/common/answers'
+import { api } from '@/common/api'
+
+export interface TypeSpecItem {
+  attr_name: string
+  isTicked: boolean
+  /** Brought by the user or a template; it can be taken away again. */
+  isCustom?: boolean
+}
+
+export interface TypeProcess {
+  name: string
+  process: { name: string; is_photo_accept: boolean }[]
+}
+
+export interface ProjectTypeTemplate {
+  id: number
+  name: string
+  attr?: { attr_name: string }[]
+  project_process?: { name: string; attr_values?: { name: string; is_photo_accept: number | string }[] }[]
+}
+
+export interface ProjectType {
+  name: string
+  specifications: TypeSpecItem[]
+  processes: TypeProcess[]
+}
+
+export async function startType() {
+  const [templates, common] = await Promise.all([
+    api.v2workmajortypegetList<ProjectTypeTemplate[]>(),
+    api.v2workmajortypegetCommonAttr<{ attr_name: string }[]>(),
+  ])
+  const specifications = listOf(common).map(({ attr_name }): TypeSpecItem => ({ attr_name, isTicked: false }))
+  return { templates: listOf(templates), type: { name: '', specifications, processes: [] } as ProjectType }
+}
+
+/** Keeps what is ticked of the common specifications, and adds the template's own. */
+export function followTemplate({ specifications }: ProjectType, template: ProjectTypeTemplate): ProjectType {
+  const { name, attr = [], project_process = [] } = template
+  const wanted = attr.map(({ attr_name }) => attr_name)
+  const common = specifications.filter(({ isCustom }) => !isCustom)
+  const isCommon = (text: string) => common.some(({ attr_name }) => attr_name === text)
+  return {
+    name,
+    specifications: [
+      ...common.map(item => ({ ...item, isTicked: item.isTicked || wanted.includes(item.attr_name) })),
+      ...wanted.filter(text => !isCommon(text)).map(attr_name => ({ attr_name, isTicked: true, isCustom: true })),
+    ],
+    processes: project_process.map(({ name, attr_values = [] }) => ({
+      name,
+      process: attr_values.map(({ name, is_photo_accept }) => ({ name, is_photo_accept: Number(is_photo_accept) !== 0 })),
+    })),
+  }
+}
+
+/** Swaps an entry with its neighbour, if it has one there. */
+export function move<T>(list: T[], index: number, by: -1 | 1) {
+  const other = index + by
+  if (other < 0 || other >= list.length) return
+  ;[list[index], list[other]] = [list[other]!, list[index]!]
+}
+
+export const saveType = ({ name, specifications, processes }: ProjectType) => api.v2workmajortypeadd({
+  name,
+  attr_name: specifications.filter(({ isTicked }) => isTicked).map(({ attr_name }) => attr_name),
+  project_process: processes.map(({ name, process }) => ({
+    name,
+    process: process.map(({ name, is_photo_accept }) => ({ name, is_photo_accept: is_photo_accept ? 1 : 0 })),
+  })),
+})

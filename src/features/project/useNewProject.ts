@@ -1,0 +1,45 @@
+import { shallowRef, watch } from 'vue'
+import { busy } from '@/common/busy'
+import { latest } from '@/common/latest'
+import { debounce } from '@/common/timing'
+import { findNames, groupOf, listBodies, startGroups, type BodyCategory, type NewProject } from './newProject'
+
+/** What follows from the choices of a new project's older form. */
+export function useNewProject(form: NewProject, firstBodies: readonly BodyCategory[]) {
+  const bodies = shallowRef(firstBodies)
+  const turns = latest()
+
+  async function chooseBody(body: BodyCategory | undefined) {
+    const isCurrent = turns.start()
+    const groups = await busy(startGroups(body))
+    if (isCurrent()) Object.assign(form, { body, groups })
+  }
+
+  async function chooseCategory(category: { id: number; name: string }) {
+    const isCurrent = turns.start()
+    const offered = await busy(listBodies(category.id))
+    if (!isCurrent()) return
+    form.category = category
+    bodies.value = offered
+    await chooseBody(offered[0])
+  }
+
+  /** Projects whose names are alike; one with the same name is refused. */
+  const names = shallowRef<string[]>([])
+  /** The name of the last project, or one from the list, is there already. */
+  const isTaken = shallowRef(Boolean(form.title))
+  const searches = latest()
+  const search = debounce(async () => {
+    const isCurrent = searches.start()
+    const found = form.title ? await findNames(form.title) : []
+    if (!isCurrent()) return
+    names.value = found
+    if (form.title) isTaken.value = found.includes(form.title)
+  })
+  watch(() => form.title, search)
+
+  return {
+    bodies, chooseBody, chooseCategory, names, isTaken, search,
+    addGroup: () => form.groups.push(groupOf(form.groups[0]!)),
+  }
+}

@@ -1,0 +1,46 @@
+import { computed, shallowRef } from 'vue'
+import { busy } from '@/common/busy'
+import { useRecord } from '@/common/useRecord'
+import { askModal } from '@/kit/feedback'
+import type { OtherStaffChoice } from './olderProject'
+import {
+  addJob, choiceOf, chosenIn, readStaff, removeJob, removeMember, saveMember, type StaffJob, type StaffMember,
+} from './otherStaff'
+
+/** The other staff of a project by their jobs; who is kept for a job changes for the whole company. */
+export function useOtherStaff(projectId: string | undefined, given: readonly OtherStaffChoice[]) {
+  let chosen = chosenIn(given)
+  const { record: staff, hasFailed, load } = useRecord(() => readStaff(projectId, chosen), { reloads: 'never' })
+
+  const keep = (jobs: readonly StaffJob[]) => { chosen = chosenIn(choiceOf(jobs)) }
+  async function change(send: Promise<unknown>) {
+    await busy(send)
+    await load()
+  }
+  async function confirmThen(text: string, send: () => Promise<unknown>) {
+    if (await askModal({ text, beforeConfirm: async () => { await send() } })) await load()
+  }
+
+  /** The job for which people are being chosen. */
+  const openedId = shallowRef<number>()
+  const opened = computed(() => staff.value?.jobs.find(({ id }) => id === openedId.value))
+
+  return {
+    staff,
+    hasFailed,
+    load,
+    openedId,
+    opened,
+    choice: () => choiceOf(staff.value?.jobs ?? []),
+
+    choose(users: number[]) {
+      const jobs = staff.value!.jobs.map(job => (job.id === openedId.value ? { ...job, users } : job))
+      staff.value = { ...staff.value!, jobs }
+      keep(jobs)
+    },
+    addJob: (id: number) => change(addJob(id)),
+    removeJob: ({ id, name }: StaffJob) => confirmThen(`确定要删除${name}吗？`, () => removeJob(id)),
+    saveMember: (member: { id?: number; name: string }) => change(saveMember(openedId.value!, member)),
+    removeMember: ({ id }: StaffMember) => confirmThen('确认要删除此拍摄人吗？', () => removeMember(openedId.value!, id)),
+  }
+}
