@@ -1,0 +1,130 @@
+import type { Locator, Page } from '@playwright/test'
+import { accounts, expect, test } from './app'
+import { fillIn, pick, row } from './forms'
+
+const { administrator, manager } = accounts
+const name = '青溪里&A#3%楼'
+
+const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
+const cell = (top: Locator, title: string) => top.locator('.van-cell', { hasText: title }).first()
+const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).last().click()
+
+async function chooseFirm(top: Locator, unit: string, firm: string) {
+  await cell(top, unit).click()
+  await top.getByRole('option', { name: firm }).click()
+}
+
+test('a project is set up with its units, people and buildings, and others go on with the same one', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, '/pages/project/add/addAndEdit')
+  await tap(top, '确定')
+  await expect(top.getByText('请输入工程名称').last()).toBeVisible()
+  await fillIn(top, { 请输入工程名称: name })
+  await top.getByLabel('项目编号').fill('20250301')
+  await pick(top, '归档地区', '上海市')
+  await pick(top, '规范名称', '国家验收统一标准')
+  await tap(top, '施工单位')
+  await tap(top, '确定')
+  await expect(page.getByText('请添加单位工程')).toBeVisible()
+
+  await tap(top, '+新建单位工程')
+  const sheet = top.getByRole('dialog')
+  await fillIn(sheet, { '例如：1-3，5': '1-2', '例如：18': '2' })
+  await sheet.getByLabel('地下层数').fill('1')
+  await tap(sheet, '确定')
+  await expect(top.getByText('楼号：1-2')).toBeVisible()
+  await expect(sheet).toBeHidden()
+  await tap(top, '确定')
+  await expect(page.getByText('请选择施工单位')).toBeVisible()
+  await chooseFirm(top, '点击选择施工单位', '上海筑衡建设集团有限公司')
+  await tap(top, '确定')
+  await expect(page.getByText('请添加施工单位的项目负责人')).toBeVisible()
+
+  await page.evaluate(() => { window.testAnswers.contacts = [{ name: '丁一', phones: ['139-1234-0003'] }] })
+  await cell(top, '项目负责人').click()
+  await tap(top, '选择联系人')
+  await top.getByRole('option', { name: '丁一' }).click()
+  await tap(top, '确定')
+  await expect(top.getByText('丁一 13912340003')).toBeVisible()
+
+  await tap(top, '确定')
+  await expect(page.getByText('项目编号已存在，请更换后重新提交')).toBeVisible()
+  await top.getByLabel('项目编号').fill('20250399')
+  await top.getByRole('button', { name: '确定', exact: true }).dblclick()
+  await expect(page.getByText('项目创建成功，请去完善项目组织架构信息')).toBeVisible()
+  expect(server.state.projects.filter(project => project.name === name)).toHaveLength(1)
+  await page.getByRole('button', { name: '去完善' }).click()
+  await expect(top.getByText(name).first()).toBeVisible()
+
+  const { id } = server.state.projects.find(project => project.name === name)!
+  await signIn(manager, '/pages/project/editList/editList')
+  await top.getByPlaceholder('请输入项目名称').fill('青溪里')
+  server.fail('v2/app/project/info', '今天系统维护')
+  await top.getByText(name).click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  // An empty form would overwrite the project.
+  await expect(top.getByRole('button', { name: '确定' })).toBeHidden()
+  await top.getByRole('button', { name: '重新加载' }).click()
+  await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
+  await chooseFirm(top, '检测单位', '上海恒测检测技术有限公司')
+  await cell(top, '施工单位其他人员').click()
+  await top.getByText('拍摄人', { exact: true }).click()
+  await top.getByRole('option', { name: '唐雨' }).click()
+  await confirm(page)
+  await expect(top.getByRole('option', { name: '唐雨' })).toBeHidden()
+  await expect(top.getByText('唐雨').first()).toBeVisible()
+  await tap(top, '确定')
+  await top.getByLabel('工程名称').fill('青溪里一标段')
+  server.fail('v2/app/project/modifyPost', '今天系统维护')
+  await tap(top, '确定')
+  await expect(page.getByText('今天系统维护').last()).toBeVisible()
+  await tap(top, '确定')
+  await expect(page.getByText('修改成功')).toBeVisible()
+
+  await signIn(manager, `/pages/project/edit/seeProject?id=${id}`)
+  for (const text of [name, '青溪里一标段', '20250399', '丁一', '上海筑衡建设集团有限公司', '上海恒测检测技术有限公司']) {
+    await expect(top.getByText(text, { exact: true }).first()).toBeVisible()
+  }
+  await top.getByText('施工单位其他人员').click()
+  await expect(top.getByText('唐雨')).toBeVisible()
+  const { data } = await server.as(manager.phone).get<{ Name: string }[]>('materialdealapply/getall')
+  expect(data.map(({ Name }) => Name)).toContain(name)
+})
+
+test('the buildings of a project grow, and lose what is deleted', async ({ page, server, signIn, top }) => {
+  const { id } = server.state.projects[0]!
+  await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)
+  await top.getByText('1号楼').click()
+  await top.getByText('添加楼层').click()
+  await expect(top.getByText('（已含有 地下1层，1层，2层，3层）')).toBeVisible()
+  await tap(top, '确定')
+  await expect(top.getByText('请输入楼层')).toBeVisible()
+  await fillIn(top, { '例如：1-3，5': '3-4' })
+  await tap(top, '确定')
+  await expect(page.getByText('该名称已存在')).toBeVisible()
+  await fillIn(top, { '例如：1-3，5': '4-5' })
+  await tap(top, '确定')
+  await expect(top.getByText('5层', { exact: true })).toBeVisible()
+
+  const floor = top.locator('.van-collapse-item', { hasText: '5层' }).last()
+  await floor.getByRole('button', { name: '修改', exact: true }).click()
+  await page.getByPlaceholder('请输入').fill('避难层')
+  await confirm(page)
+  await expect(top.getByText('避难层', { exact: true })).toBeVisible()
+  await top.locator('.van-collapse-item', { hasText: '2号楼' }).getByRole('button', { name: '删除', exact: true }).click()
+  await expect(page.getByText('确认要删除2号楼吗？')).toBeVisible()
+  await confirm(page)
+  await expect(top.getByText('2号楼')).toBeHidden()
+  await expect(top.getByText('避难层', { exact: true })).toBeVisible()
+})
+
+test('the form of a new project begins with the last one, and refuses its name', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, '/pages/project/add/add')
+  await expect(row(top, '项目名称').locator('input')).toHaveValue('胜辛路综合管廊（二期）')
+  await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
+  await fillIn(top, { 请输入项目名称: '胜辛路综合管廊（三期）' })
+  await expect(top.getByRole('button', { name: '确定' })).toBeEnabled()
+  await fillIn(top, { '例如：1-4': '1-2', '例如：6': '3' })
+  await tap(top, '确定')
+  await expect(page.getByText('新建成功,前往归档')).toBeVisible()
+  expect(server.state.projects.at(-1)).toMatchObject({ name: '胜辛路综合管廊（三期）', signRange: 500 })
+})
