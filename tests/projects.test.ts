@@ -14,7 +14,9 @@ async function chooseFirm(top: Locator, unit: string, firm: string) {
   await top.getByRole('option', { name: firm }).click()
 }
 
-test('a project is set up with its units, people and buildings, and others go on with the same one', async ({ page, server, signIn, top }) => {
+test('a project is set up with its units, people and buildings, and others go on with the same one', async ({
+  page, server, signIn, top,
+}) => {
   await signIn(administrator, '/pages/project/add/addAndEdit')
   await tap(top, '确定')
   await expect(top.getByText('请输入工程名称').last()).toBeVisible()

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { addSibling, type BuildingNode } from './buildings'
-import { joinContacts, splitContacts } from './contacts'
+import { joinContacts, splitContacts, type ContactRow } from './contacts'
+import type { UnitType } from './firms'
 import { chooseOn, offersOf } from './partCategories'
 import { followTemplate, move } from './projectType'
 import { getUnitData, missingLeader, type UnitKind } from './units'
@@ -25,8 +26,9 @@ test.each([
   [{ name: null }, []],
 ])('%o names %o', (stored, rows) => expect(splitContacts(stored)).toEqual(rows))
 
-const unit = (id: number, input_name: UnitKind['input_name'], value: number | '', person: UnitKind['person_category'][0]['person'] = []): UnitKind =>
-  ({ id, name: `单位${id}`, input_name, value, specialties: 'none', person_category: [{ id: 9, name: '负责人', isRequired: true, person }] })
+const unit = (id: number, input_name: UnitType, value: number | '', person: ContactRow[] = []): UnitKind => ({
+  id, name: `单位${id}`, input_name, value, specialties: 'none', person_category: [{ id: 9, name: '负责人', isRequired: true, person }],
+})
 const leader = { name: '丁一', phone: '139' }
 
 test.each([
@@ -54,7 +56,9 @@ test('another division drops the choices below it, the same one keeps them', () 
 test('a template ticks the common specifications and brings its own', () => {
   const type = {
     name: '',
-    specifications: [{ attr_name: '灌注桩', isTicked: false }, { attr_name: '旋喷桩', isTicked: true }, { attr_name: '旧', isTicked: true, isCustom: true }],
+    specifications: [
+      { attr_name: '灌注桩', isTicked: false }, { attr_name: '旋喷桩', isTicked: true }, { attr_name: '旧', isTicked: true, isCustom: true },
+    ],
     processes: [],
   }
   expect(followTemplate(type, { id: 1, name: '桩基', attr: [{ attr_name: '灌注桩' }, { attr_name: '管桩' }] })).toEqual({
