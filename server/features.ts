@@ -10,6 +10,7 @@ import { businessCodes } from './features/businessCodes'
 import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
 import { entryRegistration } from './features/entryRegistration'
+import { examPapers } from './features/examPapers'
 import { feedback } from './features/feedback'
 import { files } from './features/files'
 import { firms } from './features/firms'
@@ -37,6 +38,7 @@ import { profile } from './features/profile'
 import { projectFiles } from './features/projectFiles'
 import { projects } from './features/projects'
 import { projectStaff } from './features/projectStaff'
+import { quickEntry } from './features/quickEntry'
 import { registration } from './features/registration'
 import { requests } from './features/requests'
 import { resignation } from './features/resignation'
@@ -85,12 +87,14 @@ export const features: Feature[] = [
   contacts,
   siteEntry,
   entryRegistration,
+  examPapers,
   safetyExams,
   attendanceSchemes,
   attendance,
   teamSignIn,
   signInReports,
   businessCodes,
+  quickEntry,
   messages,
   approvalFlows,
   flowForms,

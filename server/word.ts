@@ -36,4 +36,14 @@ export async function wordFile(title: string, lines: string[], picture?: Uint8Ar
   return new Uint8Array(await zip.generateAsync({ type: 'arraybuffer' }))
 }
 
+/** The text of each paragraph. */
+export async function readWord(bytes: Uint8Array) {
+  const document = (await JSZip.loadAsync(bytes)).file('word/document.xml')
+  const xml = await document?.async('string') ?? ''
+  const text = (part: string) => [...part.matchAll(/<w:t[^>]*>([^<]*)</g)].map(([, piece]) => piece).join('')
+    .replace(/&#(\d+);/g, (_, code: string) => String.fromCharCode(Number(code)))
+    .replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&amp;/g, '&')
+  return xml.split('</w:p>').map(text).filter(Boolean)
+}
+
 export const WORD_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document'

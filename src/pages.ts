@@ -465,6 +465,7 @@ interface Told {
   'pages/user/approval/laborEntrPreContract': { fileUrl?: string }
   'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }
   'pages/user/blacklist/blackDetail': { id: Id }
+  'pages/user/entrymanage/entryManage': { child?: MenuItem[] }
   'pages/user/login/exam/detail': { fileUrl?: string }
   /** The exam of a site entry, or without one that of the user's project. */
   'pages/user/login/exam/exam': { paper_id?: Id; entry_id?: Id; company_id?: Id }
@@ -474,6 +475,7 @@ interface Told {
   'pages/user/login/sanCodeReg/confirmInfo': { mode?: 'view'; from?: 'result'; entry_id?: Id; company_id?: Id }
   /** The scanner may also hand over the code's fields one by one. */
   'pages/user/login/sanCodeReg/sanCodeReg': { data?: RcdjPayload }
+  'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
   'pages/user/mine/mine': { id?: Id }
   'pages/user/mine/setCategory': { userid?: Id }
   'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }

@@ -1,47 +1,7 @@
-import type { Locator, Page } from '@playwright/test'
-import { codes } from '../server/features/businessCodes'
 import { expect, test, throughBackground } from './app'
-import { drag } from './fingers'
-
-/** A picture of one point; the server reads the same from every card. */
-const card = 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
-const phone = '13911110042'
+import { answer, card, fillInForm, phone, scan, sign, tap } from './entry'
 
 test.use({ phone: { files: [card] } })
-
-async function scan(page: Page, top: Locator) {
-  await page.evaluate(text => { window.testAnswers.scan = { code: 0, data: { originalValue: text } } }, codes.siteEntry.text)
-  await top.getByRole('button', { name: '扫一扫入职' }).click()
-}
-
-const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
-
-async function fillInForm(top: Locator) {
-  await tap(top, '点击拍摄身份证人像面')
-  await expect(top.getByLabel('姓名')).toHaveValue('韩立冬')
-  await tap(top, '点击拍摄身份证国徽面')
-  await tap(top, '拍摄银行卡')
-  await expect(top.getByLabel('开户银行')).toHaveValue('中国建设银行')
-  await top.getByLabel('手机号').fill(phone)
-}
-
-async function sign(page: Page, top: Locator) {
-  await tap(top, '确认签署合同')
-  // Until the pad has slid in.
-  await top.locator('canvas').hover()
-  const { x, y } = (await top.locator('canvas').boundingBox())!
-  await drag(page, { from: [x + 40, y + 40], to: [x + 240, y + 90] })
-  await tap(top, '确认')
-  await expect(top.getByAltText('您的签名')).toBeVisible()
-}
-
-/** Answers the paper from the question on the screen on. */
-async function answer(top: Locator, ...answers: string[][]) {
-  for (const options of answers) {
-    for (const option of options) await tap(top, option)
-    await top.getByRole('button', { name: /下一题|交卷/ }).click()
-  }
-}
 
 test('a worker registers at the gate, passes the exam at the second attempt, and mends what was turned down', async ({
   page, server, top,

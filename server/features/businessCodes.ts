@@ -1,7 +1,7 @@
 import { accounts } from '../accounts'
 import { publicPost, type Feature } from '../feature'
 import { Refusal } from '../refusal'
-import type { State } from '../state'
+import { TIME, type State } from '../state'
 import { mainSeat, type Person } from './people'
 
 declare module '../state' {
@@ -15,6 +15,8 @@ interface BusinessCode {
   /** `rcdj` registers for a site, `rcsp` takes the video of somebody who has, `rgqd` signs in with a team. */
   kind: string
   value: string
+  /** When it stops being valid; never, where there is none. */
+  endsAt?: string
 }
 
 /** Business codes to scan: the text in each, its name, and what it shows. */
@@ -62,14 +64,14 @@ export const businessCodes: Feature = {
   operations: [
     publicPost('v5/qr-business/resolve', ({ state, params }) => {
       const code = state.businessCodes.find(({ text }) => text === params.text('content'))
-      if (!code) throw new Refusal('二维码无效或已过期')
+      if (!code || (code.endsAt && code.endsAt < state.now().format(TIME))) throw new Refusal('二维码无效或已过期')
       return { abbreviation: code.kind, param_value: code.value, ...targets[code.kind] }
     }),
   ],
 }
 
-export const issueCode = (state: State, text: string, kind: string, value: unknown) =>
-  state.add(state.businessCodes, { text, kind, value: JSON.stringify(value) })
+export const issueCode = (state: State, text: string, kind: string, value: unknown, endsAt?: string) =>
+  state.add(state.businessCodes, { text, kind, value: JSON.stringify(value), endsAt })
 
 /** The code of one kind that stands for a record. */
 export const codeFor = (state: State, kind: string, id: number) =>

@@ -15,7 +15,16 @@ const numbers = [
 
 /** What workers tell of themselves and of their job, under the names that the app sends and reads. */
 export type EntryFacts = Record<(typeof needed | typeof optional)[number], string> & Record<(typeof numbers)[number], number> & {
-  targets: { team_node_id: number; org_node_id: number }[]
+  targets: EntryTarget[]
+}
+
+/** A team for one trade; `group_new` names one that is still to be set up, below a class or a team. */
+export interface EntryTarget {
+  team_node_id: number
+  org_node_id: number
+  group_new: number
+  class_id: number
+  group_name: string
 }
 
 export function readFacts(params: Params) {

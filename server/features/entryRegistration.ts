@@ -5,9 +5,9 @@ import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { WORD_TYPE, wordFile } from '../word'
 import { codeFor, issueCode } from './businessCodes'
-import { readFacts, type EntryFacts } from './entryFacts'
+import { readFacts, type EntryFacts, type EntryTarget } from './entryFacts'
 import { keepFile, storeFile } from './files'
-import { topNode } from './organisation'
+import { addNode, topNode } from './organisation'
 import { takePlace, userByPhone, type User } from './people'
 import { mustTakeExam } from './safetyExams'
 import { addEntry, type SiteEntry } from './siteEntry'
@@ -97,7 +97,7 @@ function personFor(state: State, { mobile, name, gender, id_number, ...job }: En
   const user = userByPhone(state, mobile) ?? state.add<User>(state.users, {
     phone: mobile, name, password: '', sex: gender === '女' ? 1 : 0, idNumber: id_number, birthDate: '',
   })
-  const nodeId = job.targets[0]?.org_node_id || job.target_org_node_id || job.target_team_node_id
+  const nodeId = teamFor(state, job) || job.target_org_node_id || job.target_team_node_id
     || (job.project_id ? 0 : topNode(state, job.company_id)!.id)
   const person = takePlace(state, user, one(state.companies, job.company_id).id, {
     projectId: job.project_id, nodeId, position: job.position_name || job.work_type, role: 36, rank: 0,
@@ -106,13 +106,25 @@ function personFor(state: State, { mobile, name, gender, id_number, ...job }: En
   return person
 }
 
+/** The team for the worker's trade; one that only has a name yet is set up now. */
+function teamFor(state: State, { targets, work_type }: Pick<EntryFacts, 'targets' | 'work_type'>) {
+  const isFor = ({ org_node_id, group_name }: EntryTarget) =>
+    group_name.includes(work_type) || state.nodes.some(({ id, workTypes }) => id === org_node_id && workTypes.includes(work_type))
+  const target = targets.find(isFor) ?? targets[0]
+  if (!target?.group_new) return target?.org_node_id || target?.team_node_id
+  const above = one(state.nodes, target.class_id || target.team_node_id)
+  const earlier = state.nodes.find(({ parentId, name }) => parentId === above.id && name === target.group_name)
+  const teamKind = target.class_id ? 'group' : 'class'
+  return (earlier ?? addNode(state, above, target.group_name, { teamKind, workTypes: [work_type] })).id
+}
+
 async function writeContract(state: State, facts: EntryFacts, signature?: Uint8Array) {
   const template = one(state.labourTemplates, facts.specialty_id)
   if (template.projectId !== facts.project_id) throw new Refusal('用工模版不属于该项目')
   const lines = [
     `甲方：${one(state.companies, facts.company_id).name}`,
     `乙方：${facts.name}，身份证号${facts.id_number}，现住${facts.residence}`,
-    `一、乙方到${one(state.projects, facts.project_id).name}从事${facts.work_type}工作，用工类别为${template.name}。`,
+    `一、乙方到${facts.project_id ? one(state.projects, facts.project_id).name : '公司'}从事${facts.work_type}工作，用工类别为${template.name}。`,
     `二、日薪${facts.wage}元，按月发放至${facts.bank_name}账户${facts.bank_card_no}（${facts.bank_account_name}）。`,
     '三、乙方须通过入场安全考试，遵守工地安全规定，正确佩戴劳动防护用品。',
     '四、甲方为乙方办理工伤保险，并提供符合国家规定的劳动条件。',

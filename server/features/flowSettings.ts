@@ -7,6 +7,7 @@ import {
 import { inOrder, projectsOf, type OrgNode } from './organisation'
 import { namedCompany } from './orgTree'
 import { companyOf, isEmployed, userOf } from './people'
+import type { Right } from './functions'
 import { may } from './rights'
 
 /** Type names in the groups of the settings. */
@@ -58,21 +59,22 @@ export const flowSettings: Feature = {
       symbol: Object.entries(comparisons).map(([type, { name }]) => ({ type, type_name: name })),
     })),
 
-    get('v5/org-temp-firm/emp-pos', call => treeToChooseFrom(call.state, placeOf(call), call.params.number('type') === 0)),
+    // Whoever may see the company chooses from it also elsewhere, such as for the entries of workers.
+    get('v5/org-temp-firm/emp-pos', call => treeToChooseFrom(call.state, placeOf(call, 'viewCompany'), call.params.number('type') === 0)),
   ],
 }
 
 /** The settings name a company by the number of its organisation, their first page by the caller's identity there. */
-function companyToSet({ state, params, person }: MemberCall) {
+function companyToSet({ state, params, person }: MemberCall, right: Right = 'setApprovals') {
   const company = companyOf(state, person)
-  if (!may(state, person, 'setApprovals')) throw new Refusal('您没有配置审批流程的权限')
+  if (!may(state, person, 'setApprovals') && !may(state, person, right)) throw new Refusal('您没有配置审批流程的权限')
   if (![company.organisationId, person.identityId].includes(params.number('identities_id'))) throw new Refusal('组织不存在')
   return company
 }
 
-function placeOf(call: MemberCall): FlowPlace {
+function placeOf(call: MemberCall, right: Right = 'setApprovals'): FlowPlace {
   const { state, params } = call
-  const company = companyToSet(call)
+  const company = companyToSet(call, right)
   const projectId = params.number('category') === 2 ? one(projectsOf(state, company), params.number('project_id')).id : 0
   return { companyId: company.id, projectId, departmentId: params.number('division_id', 0) }
 }

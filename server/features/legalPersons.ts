@@ -90,19 +90,29 @@ function change(call: MemberCall, apply: (state: State) => void) {
   return overview(call)
 }
 
+const defaultOf = (legals: LegalPerson[], { defaultLegalId }: Company) => legals.find(({ id }) => id === defaultLegalId) ?? legals[0]
+
+/** Whose signature stands for the company in the contracts of a project, or in its own (0). */
+export function signerOf(state: State, company: Company, projectId: number) {
+  const legals = legalsOf(state, company)
+  const assigned = legals.find(({ id }) => id === state.projects.find(({ id }) => id === projectId)?.legalId)
+  const legal = assigned ?? defaultOf(legals, company)
+  return legal && { person: one(state.persons, legal.personId), source: assigned ? 'project' : 'company' }
+}
+
 function overview(call: MemberCall) {
   const { state } = call
   const company = own(call)
   const projects = projectsOf(state, company)
   const legals = legalsOf(state, company)
-  const defaultLegal = legals.find(({ id }) => id === company.defaultLegalId) ?? legals[0]
+  const defaultLegal = defaultOf(legals, company)
   const personOf = ({ personId }: LegalPerson): Person => one(state.persons, personId)
-  const signerOf = ({ legalId }: Project) => legals.find(({ id }) => id === legalId)
+  const assignedTo = ({ legalId }: Project) => legals.find(({ id }) => id === legalId)
 
   return {
     has_legal: legals.length ? 1 : 0,
     legals: legals.map(legal => {
-      const assigned = projects.filter(project => signerOf(project) === legal)
+      const assigned = projects.filter(project => assignedTo(project) === legal)
       return {
         id: legal.id,
         name: userOf(state, personOf(legal)).name,
@@ -114,12 +124,12 @@ function overview(call: MemberCall) {
       }
     }),
     projects: projects.map(project => {
-      const signer = signerOf(project) ?? defaultLegal
+      const signer = assignedTo(project) ?? defaultLegal
       return {
         project_id: project.id,
         project_name: project.name,
         legal_name: signer ? userOf(state, personOf(signer)).name : '',
-        legal_source: signerOf(project) ? 'project' : 'company',
+        legal_source: assignedTo(project) ? 'project' : 'company',
       }
     }),
   }

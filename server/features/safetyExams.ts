@@ -3,8 +3,9 @@ import type { Params } from '../params'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { WORD_TYPE, wordFile } from '../word'
+import { forcedPapers, paperFor } from './examPapers'
 import { keepFile } from './files'
-import { ownPerson, type Person } from './people'
+import { mainSeat, ownPerson, type Person } from './people'
 
 declare module '../state' {
   interface State { examAttempts: ExamAttempt[] }
@@ -15,37 +16,10 @@ interface ExamAttempt {
   id: number
   personId: number
   projectId: number
+  paperId: number
   score: number
   isPassed: boolean
 }
-
-const PASS_MARK = 80
-
-const Type = { single: 1, multiple: 2, judge: 3 } as const
-
-/** Written by different people, as papers are. */
-const questions = [
-  {
-    id: 301, question_type: Type.single, sort: 2, score: 20, content: '二、进入施工现场必须佩戴什么？',
-    options: ['A、安全帽', 'B、遮阳帽', 'C、草帽'], right: ['A'],
-  },
-  {
-    id: 302, question_type: Type.judge, sort: 1, score: 20, content: '1. 酒后可以进入施工现场作业。',
-    options: [], right: ['错'],
-  },
-  {
-    id: 303, question_type: Type.multiple, sort: 3, score: 20, content: '3、高处作业前应检查哪些用品？',
-    options: ['A. 安全带', 'B. 防滑鞋', 'C. 手机', 'D. 安全绳'], right: ['A', 'B', 'D'],
-  },
-  {
-    id: 304, question_type: Type.single, sort: 4, score: 20, content: '2.5米深的基坑应当怎样上下？',
-    options: ['A,走专用梯道', 'B,攀爬支撑', 'C,直接跳下'], right: ['A'],
-  },
-  {
-    id: 305, question_type: Type.judge, sort: 5, score: 20, content: '发现配电箱漏电，应立即报告并由电工处理。',
-    options: ['A.对', 'B.错'], right: ['A'],
-  },
-]
 
 export const safetyExams: Feature = {
   tables: ['examAttempts'],
@@ -53,7 +27,7 @@ export const safetyExams: Feature = {
   seed(state, { housing, managerOnSite, foremanOnSite, workerOnSite, guestOnSite, applicant }) {
     // The approval only begins after the exam.
     for (const { id: personId } of [managerOnSite, foremanOnSite, workerOnSite, guestOnSite, applicant]) {
-      state.add(state.examAttempts, { personId, projectId: housing.id, score: 92, isPassed: true })
+      state.add(state.examAttempts, { personId, projectId: housing.id, paperId: state.examPapers[0]!.id, score: 92, isPassed: true })
     }
   },
 
@@ -85,25 +59,34 @@ export const safetyExams: Feature = {
   ],
 }
 
-export const mustTakeExam = (state: State, { id, projectId: own }: Person, projectId = own) =>
-  projectId !== 0 && one(state.projects, projectId).needsExam && !state.examAttempts.some(attempt =>
-    attempt.personId === id && attempt.projectId === projectId && attempt.isPassed)
+/** Once for each project, and once more for a paper that everybody there must pass. */
+export function mustTakeExam(state: State, person: Person, projectId = person.projectId) {
+  if (!projectId) return false
+  const passed = state.examAttempts.filter(attempt => attempt.personId === person.id && attempt.projectId === projectId && attempt.isPassed)
+  return (one(state.projects, projectId).needsExam && !passed.length)
+    || forcedPapers(state, person, projectId).some(paperId => !passed.some(attempt => attempt.paperId === paperId))
+}
 
-function giveOut(state: State, { id: personId }: Person, projectId: number) {
-  const { id } = state.add(state.examAttempts, { personId, projectId, score: 0, isPassed: false })
-  return { record_id: id, questions: questions.map(question => ({ ...question, right: undefined })) }
+function giveOut(state: State, person: Person, projectId: number) {
+  const passed = state.examAttempts.filter(({ personId, isPassed }) => personId === person.id && isPassed)
+  const forced = forcedPapers(state, person, projectId).find(paperId => !passed.some(attempt => attempt.paperId === paperId))
+  const workType = state.siteEntries.find(({ personId }) => personId === person.id)?.facts.work_type ?? mainSeat(state, person).position
+  const paper = forced ? one(state.examPapers, forced) : paperFor(state, projectId, workType)
+  const { id } = state.add(state.examAttempts, { personId: person.id, projectId, paperId: paper.id, score: 0, isPassed: false })
+  return { record_id: id, questions: paper.questions.map(question => ({ ...question, right: undefined })) }
 }
 
 async function handIn(state: State, attempt: ExamAttempt, params: Params) {
   const given = new Map(params.list<{ question_id: number; answer: string[] }>('answers')
     .map(({ question_id, answer }) => [Number(question_id), answer.join('、')]))
+  const { questions, passScore } = one(state.examPapers, attempt.paperId)
   const graded = questions.map(({ id, content, score, right }) => {
     const answer = given.get(id)
     if (!answer) throw new Refusal('请完成全部题目')
     return { content, answer, right: right.join('、'), score: answer === right.join('、') ? score : 0 }
   })
   attempt.score = graded.reduce((sum, { score }) => sum + score, 0)
-  attempt.isPassed = attempt.score >= PASS_MARK
+  attempt.isPassed = attempt.score >= passScore
 
   // The approval begins by itself.
   const entry = state.siteEntries.find(({ personId }) => personId === attempt.personId)

@@ -7,12 +7,12 @@ import { once, wait } from '@/common/timing'
 import { isCode, isMobile } from '@/components/form/rules'
 import { renewPassword } from '@/features/account/rememberedAccounts'
 import { restartAt, thisPage } from '@/kit/pages'
-import { useCountdown } from './useCountdown'
+import { useCodePause } from './useCodePause'
 
 /** A new password for somebody who can't log in, with a code sent to their phone. */
 export function usePasswordReset() {
   const model = reactive({ phone: '', code: '', password: '', rePassword: '' })
-  const { canGetCode, codeTips, start } = useCountdown(() => 60)
+  const { canGetCode, codeTips, start } = useCodePause(() => 60)
 
   return {
     model,

@@ -45,6 +45,11 @@ export interface RcdjPayload extends ScanParams {
   wage_editable?: Id
   /** A list, or the JSON text of one. */
   wage_config?: LabourWorkType[] | string
+  valid_minutes?: number
+  /** Of a code that takes people into the company itself. */
+  entry_org_type?: 'company'
+  target_direct_node_id?: number
+  target_new_subordinate?: number
 }
 
 /** The code's value comes whole, or field by field. */

@@ -1,9 +1,8 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import type { Answer } from '@/common/request'
-import { storedUser } from '@/features/account/userRecord'
-import { OrgType, type OrgNode } from '@/features/organisation/orgNode'
+import { listCompanyPeople, ownIdentity } from '@/features/organisation/people'
 
 /** Somebody who signs labour contracts for the company. */
 export interface CompanyLegal {
@@ -67,31 +66,7 @@ export function signerText({ legal_name, legal_source }: LegalProjectRow) {
 
 /** The company's people, from whom legal persons are picked. */
 export async function listPeople() {
-  const { org_identities_id, identities_id } = storedUser() ?? {}
-  // The identity in which the user works, not the organisation that `identities_id` usually names.
-  const identity = Number(org_identities_id ?? identities_id)
-  if (!identity) {
-    p.t('未获取到企业身份，请重新登录')
-    return []
-  }
-  const asked = api.orgTempFirmEmpPos<OrgNode[]>({ type: 0, category: OrgType.company, identities_id: identity })
-  return listOf(await asked.catch(tell('公司组织架构加载失败')))
+  if (ownIdentity()) return listCompanyPeople().catch(tell('公司组织架构加载失败'))
+  p.t('未获取到企业身份，请重新登录')
+  return []
 }
-
-interface PickEntry {
-  value: string
-  label: string
-  /** Only people can be picked. */
-  disabled: boolean
-  node: OrgNode
-  children?: PickEntry[]
-}
-
-export const personId = ({ org_self_person_id, id }: OrgNode) => Number(org_self_person_id || id)
-
-export const pickEntries = (nodes: OrgNode[]): PickEntry[] => nodes.map(node => {
-  const { id, name, position, children = [] } = node
-  return Number(node.isUser) === 1
-    ? { value: `p_${personId(node)}`, label: position ? `${name}（${position}）` : name, disabled: false, node }
-    : { value: `n_${id}`, label: name, disabled: true, node, children: pickEntries(children) }
-})

@@ -4,9 +4,10 @@ import { p } from '@/common/p'
 import { once, shared } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import type { OrgNode } from '@/features/organisation/orgNode'
+import { personId } from '@/features/organisation/people'
 import { askModal } from '@/kit/feedback'
 import {
-  addLegal, assignProjects, deleteLegal, listPeople, makeDefault, personId, readLegals, type CompanyLegal, type LegalOverview,
+  addLegal, assignProjects, deleteLegal, listPeople, makeDefault, readLegals, type CompanyLegal, type LegalOverview,
 } from './legalPersons'
 
 /** The company's legal persons, their changes, and the people from whom others are picked. */

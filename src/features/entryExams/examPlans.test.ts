@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { forest, isScore, paperGroups } from './examPlans'
+
+test('the rows of a paper are one, with each trade once', () => {
+  const rows = [
+    { paper_id: 1, paper_name: 'A', work_type_id: 3, work_type_name: '木工' }, { paper_id: 1, work_type_id: '3' },
+    { paper_id: 1, work_type_id: 5 }, { paper_id: 2, is_generic: 1, force_entered_exam: '1' }, {},
+  ]
+  expect(paperGroups(rows)).toMatchObject([
+    { paper_id: 1, paper_name: 'A', isGeneric: false, workTypes: [{ id: 3, name: '木工' }, { id: 5 }] },
+    { paper_id: 2, isGeneric: true, isForced: true, workTypes: [] },
+  ])
+})
+
+test('departments below nobody are roots', () => {
+  const [own, lost] = forest([{ node_id: 1, pid: 1, name: '' }, { node_id: 2, pid: 9, name: '' }, { node_id: 3, pid: 1, name: '' }])
+  expect(own!.children.map(({ node_id }) => node_id)).toEqual([3])
+  expect(lost).toMatchObject({ node_id: 2, children: [] })
+})
+
+test.each([['60', true], ['60.5', true], ['60.', false], ['.5', false], ['-1', false]])(
+  '%o is a score: %s', (text, is) => expect(isScore(text)).toBe(is),
+)

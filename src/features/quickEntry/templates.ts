@@ -1,0 +1,116 @@
+import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { storedUser } from '@/features/account/userRecord'
+import { ofCompany, type EmploymentTemplate, type QuickEntryProject } from './context'
+import { readWorkType, type LabourWorkType } from './workTypes'
+
+/** A template that the platform offers to every company. */
+export interface GenericTemplate {
+  id: number
+  name: string
+  has_contract?: number | string
+  /** What its contract names of the client. */
+  party_a_fields?: string[] | null
+}
+
+/** The company that a contract names as its first party. */
+export interface ClientProfile {
+  id: number
+  company_name: string
+  legal_person: string
+  registered_address: string
+  contact_address: string
+  phone: string
+}
+
+export const clientFields = [
+  { name: 'company_name', label: '公司名称', hint: '请输入甲方公司名称', max: 200 },
+  { name: 'legal_person', label: '法人或负责人', hint: '请输入法人或负责人', max: 100 },
+  { name: 'registered_address', label: '注册地址', hint: '请输入注册地址', max: 300 },
+  { name: 'contact_address', label: '通讯地址', hint: '请输入通讯地址', max: 300 },
+  { name: 'phone', label: '联系电话', hint: '请输入联系电话', max: 30 },
+] as const
+
+const hasContract = ({ has_contract }: GenericTemplate) => Number(has_contract) === 1
+
+export const listGenerics = async () =>
+  listOf(await api.laborSpecialtyGenericList<GenericTemplate[]>()).map(generic => ({ ...generic, disabled: !hasContract(generic) }))
+
+export function genericDesc(generic: GenericTemplate) {
+  if (!hasContract(generic)) return '尚未上传劳务合同，暂不可用'
+  const names = (generic.party_a_fields ?? []).map(field => clientFields.find(({ name }) => name === field)?.label ?? field)
+  return names.length ? `合同甲方字段：${names.join('、')}` : '合同未使用甲方占位符（甲方内容按合同原文保留）'
+}
+
+export const infoDesc = ({ legal_person, phone, contact_address }: ClientProfile) =>
+  [legal_person && `法人/负责人：${legal_person}`, phone, contact_address].filter(Boolean).join(' · ') || '未填写联系方式'
+
+export const listClients = async (companyId: number) => listOf(await api.laborCompanyInfoList<ClientProfile[]>(ofCompany(companyId)))
+
+/** Gives the number of the saved profile, where the server tells it. */
+export async function saveClient(companyId: number, { id, ...profile }: ClientProfile) {
+  const sent = { ...profile, ...ofCompany(companyId) }
+  const answer = id
+    ? await api.laborCompanyInfoEdit<{ id?: number } | null>({ ...sent, id })
+    : await api.laborCompanyInfoAdd<{ id?: number } | null>(sent)
+  return { message: answer.message || '保存成功', id: Number(answer.data?.id) || id }
+}
+export const deleteClient = (companyId: number, id: number) => api.laborCompanyInfoDel({ id, ...ofCompany(companyId) })
+
+/** The first thing that a contract couldn't say of the client. */
+export const missingOf = (client: ClientProfile) => clientFields.find(({ name }) => !String(client[name] ?? '').trim())?.label
+
+const templateOf = (data: Partial<EmploymentTemplate>, more: Partial<EmploymentTemplate>): EmploymentTemplate => ({
+  id: Number(data.id),
+  name: data.name ?? '',
+  contract_template_id: Number(data.contract_template_id) || 0,
+  wage_editable: 0,
+  wage_config: [],
+  ...more,
+})
+
+export async function applyGeneric(companyId: number, project: QuickEntryProject, generic: number, client: number) {
+  type Applied = Partial<EmploymentTemplate> & { is_new?: number | string }
+  const answer = await api.laborSpecialtyApplyGeneric<Applied>({
+    generic_id: generic, labor_company_info_id: client, project_id: project.project_id, ...ofCompany(companyId),
+  })
+  const data = recordOf(answer)
+  return {
+    template: templateOf(data, { source_generic_id: Number(data.source_generic_id) || generic }),
+    message: Number(data.is_new) === 1
+      ? answer.message || '套用成功，已生成公司私有模版'
+      : '该通用模版已用此甲方资料套用过，已选中已有模版',
+  }
+}
+
+/** A template of another project. */
+export interface CopyableTemplate {
+  id: number
+  name: string
+  project_name?: string
+  wage_config?: LabourWorkType[] | null
+}
+
+export async function listCopyable(companyId: number, { project_id }: QuickEntryProject) {
+  const answer = await api.laborSpecialtyCompanyProjectList<CopyableTemplate[]>({ project_id, ...ofCompany(companyId) })
+  return listOf(answer).filter(({ id }) => Number(id) > 0)
+}
+
+export function itemDesc({ project_name, wage_config }: CopyableTemplate) {
+  const types = (wage_config ?? []).map(type => readWorkType(type).name).filter(Boolean)
+  return [project_name && `所属项目：${project_name}`, types.length && `工种：${types.join('、')}`].filter(Boolean).join(' · ') || '暂无工种配置'
+}
+
+export async function copyTemplate(companyId: number, { project_id }: QuickEntryProject, source_id: number) {
+  const answer = await api.laborSpecialtyApplyFromProject<Partial<EmploymentTemplate>>({ source_id, project_id, ...ofCompany(companyId) })
+  const data = settingsOf(answer)
+  if (!Number(data.id)) return undefined
+  const { wage_editable = 0, wage_config } = data
+  return {
+    template: templateOf(data, { wage_editable, wage_config: Array.isArray(wage_config) ? wage_config : [], source_generic_id: 0 }),
+    message: answer.message || '已复制到当前项目',
+  }
+}
+
+/** The company is the user's own, not that of the page. */
+export const deleteTemplate = (id: number) => api.laborSpecialtyDel({ company_id: storedUser()?.groupid, id })

@@ -1,0 +1,57 @@
+import { shallowRef, watch, type Ref } from 'vue'
+import { busy } from '@/common/busy'
+import { useCountdown } from '@/common/countdown'
+import { latest } from '@/common/latest'
+import { p } from '@/common/p'
+import { debounce } from '@/common/timing'
+import type { RcdjPayload } from '@/features/siteEntry/siteCode'
+import { onShow } from '@/kit/pages'
+import { makeCode, VALID_MINUTES } from './entryCode'
+
+/** The code for what the form says now: whenever that changes, the old one goes and another is made. */
+export function useEntryCode(order: Ref<{ name: string; payload: RcdjPayload | string }>) {
+  const code = shallowRef<{ image: string; title: string }>()
+  const isGenerating = shallowRef(false)
+  const { left, start, clear } = useCountdown()
+  const turns = latest()
+
+  async function generate(isSilent: boolean) {
+    const { name, payload } = order.value
+    if (typeof payload === 'string') {
+      if (!isSilent) p.t(payload)
+      return
+    }
+    const isCurrent = turns.start()
+    isGenerating.value = true
+    try {
+      const making = makeCode(name, payload)
+      const { image, title } = await (isSilent ? making : busy(making, '生成中...'))
+      if (!isCurrent()) return
+      if (!image) return p.t('二维码生成失败，请重试')
+      code.value = { image, title }
+      start(VALID_MINUTES * 60)
+    } catch {
+      // The user has been told why; a code that is shown stays.
+    } finally {
+      if (isCurrent()) isGenerating.value = false
+    }
+  }
+
+  const generateSoon = debounce(() => generate(true))
+  function renew() {
+    turns.drop()
+    isGenerating.value = false
+    code.value = undefined
+    clear()
+    generateSoon()
+  }
+  watch(() => JSON.stringify(order.value), renew)
+
+  let wasShown = false
+  onShow(() => {
+    if (wasShown) renew()
+    wasShown = true
+  })
+
+  return { code, secondsLeft: left, isGenerating, refresh: () => generate(false) }
+}

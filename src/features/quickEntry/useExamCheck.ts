@@ -1,0 +1,39 @@
+import { shallowRef, watch, type Ref } from 'vue'
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { latest } from '@/common/latest'
+
+interface Wanted {
+  companyId: number
+  projectId: number
+  workTypes: readonly string[]
+  nodeIds: readonly number[]
+  /** Where the leader stands. */
+  anchorId: number
+}
+
+/** Trades for which nobody has set an entry exam yet: the form only tells so. */
+export function useExamCheck(wanted: Ref<Wanted>) {
+  const missing = shallowRef<string[]>([])
+  const turns = latest()
+
+  watch(() => JSON.stringify({ ...wanted.value, workTypes: [...wanted.value.workTypes].sort() }), async () => {
+    const isCurrent = turns.start()
+    const { companyId, projectId, workTypes, nodeIds, anchorId } = wanted.value
+    if (projectId <= 0 || !workTypes.length) {
+      missing.value = []
+      return
+    }
+    interface Answer { is_team_scope?: number | string; missing?: string[] }
+    const { is_team_scope, missing: types = [] } = await api.quickEntryExamCheck<Answer>({
+      project_id: projectId,
+      work_types: JSON.stringify(workTypes),
+      node_ids: JSON.stringify(nodeIds),
+      a_node_id: anchorId,
+      company_id: companyId,
+    }, { isSilent: true }).then(settingsOf, (): Partial<Answer> => ({}))
+    if (isCurrent()) missing.value = Number(is_team_scope) === 1 ? types : []
+  }, { immediate: true })
+
+  return missing
+}

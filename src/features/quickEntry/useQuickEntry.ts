@@ -1,0 +1,112 @@
+import { computed, reactive, watch } from 'vue'
+import { useForm } from '@/common/useRecord'
+import {
+  keepLastForm, mayGenerate, mayManageTemplates, readContext, readLastForm, type EmploymentTemplate, type QuickEntryLastForm,
+} from './context'
+import { buildPayload, effectivePositionName, qrDisplayName } from './entryCode'
+import { useEntryCode } from './useEntryCode'
+import { useExamCheck } from './useExamCheck'
+import { useTargets } from './useTargets'
+import { useWorkTypes } from './useWorkTypes'
+import { previewWorkTypeNames, templateNames } from './workTypes'
+
+const usualPositions = ['队长', '班长', '组长', '工人', '自定义']
+const BLOCKED = '当前身份为工人，无下级岗位，不能生成入职二维码'
+
+/** The quick entry page: its choices, and the code that follows from them. */
+export function useQuickEntry(givenCompany: number) {
+  const { form: context, hasFailed, load } = useForm(() => readContext(givenCompany))
+  const form = reactive<QuickEntryLastForm>({
+    projectId: -1, specialtyId: 0, positionName: '工人', customPosition: '', wage: '', wageEditable: true,
+  })
+
+  const companyId = computed(() => context.value?.companyId ?? givenCompany)
+  const project = computed(() => context.value?.projects.find(({ project_id }) => project_id === form.projectId))
+  const templates = computed(() => project.value?.specialties ?? [])
+  const template = computed(() => templates.value.find(({ id }) => id === form.specialtyId))
+  const leader = computed(() => project.value?.leader)
+  const canGenerate = computed(() => mayGenerate(leader.value))
+
+  const workTypes = useWorkTypes(companyId, project, template)
+  const position = computed(() => effectivePositionName(form))
+  const names = computed(() => previewWorkTypeNames(template.value, workTypes.chosen.value))
+  const targets = useTargets(computed(() => ({
+    companyId: companyId.value,
+    project: project.value,
+    position: position.value,
+    workTypes: names.value,
+    workType: templateNames(template.value, workTypes.chosen.value)[0] ?? '',
+  })))
+  const missingExams = useExamCheck(computed(() => ({
+    companyId: companyId.value,
+    projectId: targets.isCompany.value ? 0 : Number(targets.preview.value.project_id) || 0,
+    workTypes: names.value,
+    nodeIds: targets.picks.value.filter(id => id > 0),
+    anchorId: leader.value?.org_project_node_id ?? 0,
+  })))
+
+  const positions = computed(() => {
+    if (project.value?.project_id === 0) return targets.positions.value
+    return leader.value?.position_options?.length ? leader.value.position_options : usualPositions
+  })
+
+  const order = computed(() => ({
+    name: qrDisplayName(project.value?.project_name ?? '', position.value),
+    payload: !project.value || canGenerate.value
+      ? buildPayload({
+          companyId: companyId.value,
+          project: project.value,
+          template: template.value,
+          form,
+          workTypes: workTypes.chosen.value,
+          nodes: targets.nodes.value,
+          picks: targets.picks.value,
+        })
+      : leader.value?.hint || BLOCKED,
+  }))
+
+  /** The company's positions come later, and only a tap changes what was chosen before. */
+  function keepPosition() {
+    if (project.value?.project_id === 0) form.positionName = '工人'
+    else if (!positions.value.includes(form.positionName)) form.positionName = positions.value[0] ?? '工人'
+  }
+  const chooseTemplate = (id?: number) => {
+    form.specialtyId = (templates.value.find(template => template.id === id) ?? templates.value[0])?.id ?? 0
+  }
+
+  watch(() => context.value?.projects, projects => {
+    if (!projects?.length) return
+    const last = readLastForm(companyId.value)
+    Object.assign(form, last, { projectId: (projects.find(({ project_id }) => project_id === last.projectId) ?? projects[0]!).project_id })
+    chooseTemplate(last.specialtyId)
+    keepPosition()
+  })
+  watch(form, () => { if (project.value) keepLastForm(companyId.value, { ...form }) })
+
+  return {
+    context, hasFailed, form, companyId, project, templates, template, leader, canGenerate, positions, workTypes, targets, missingExams,
+    canManage: computed(() => mayManageTemplates(leader.value)),
+    hint: computed(() => leader.value?.hint || BLOCKED),
+    code: useEntryCode(order),
+
+    reload() {
+      context.value = undefined
+      return load()
+    },
+    chooseProject(id: number) {
+      form.projectId = id
+      chooseTemplate()
+      keepPosition()
+    },
+    /** One that the project has got from elsewhere, or had already. */
+    addTemplate(added: EmploymentTemplate) {
+      if (!templates.value.some(({ id }) => id === added.id)) project.value!.specialties.push(added)
+      chooseTemplate(added.id)
+    },
+    removeTemplate(id: number) {
+      const list = project.value!.specialties
+      list.splice(list.findIndex(template => template.id === id), 1)
+      if (form.specialtyId === id) chooseTemplate()
+    },
+  }
+}

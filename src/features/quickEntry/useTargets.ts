@@ -1,0 +1,116 @@
+import { computed, shallowRef, watch, type Ref } from 'vue'
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { latest } from '@/common/latest'
+import { debounce } from '@/common/timing'
+import { ofCompany, type QuickEntryProject } from './context'
+import {
+  buildOrgTree, buildTargetsPayload, companyDirectPick, legacyTarget, mergeDefaults, pickedTargets, pickTarget, targetWorkTypeOf,
+  type DefaultTarget, type EntryTargetNode,
+} from './targets'
+
+interface EntryOrgPreview {
+  project_id?: number | string
+  position_name?: string
+  org_type?: string
+  applied?: unknown
+  teams?: EntryTargetNode[]
+  default_targets?: DefaultTarget[]
+  /** 1: somebody above the teams chooses one. */
+  a_outside_team?: number | string
+  position_options?: string[]
+  direct_nodes?: EntryTargetNode[]
+}
+
+interface Wanted {
+  companyId: number
+  project?: QuickEntryProject
+  position: string
+  workTypes: readonly string[]
+  /** The first trade of the template. */
+  workType: string
+}
+
+/** Where in the organisation new workers will stand: as the server proposes, or as the user picks. */
+export function useTargets(wanted: Ref<Wanted>) {
+  const preview = shallowRef<EntryOrgPreview>({})
+  const nodes = shallowRef<readonly EntryTargetNode[]>([])
+  const picks = shallowRef<number[]>([])
+  /** Trades whose target the user has chosen. */
+  let pinned = new Set<string>()
+  const turns = latest()
+
+  const isCompany = computed(() => preview.value.org_type === 'company')
+
+  function forget() {
+    preview.value = {}
+    nodes.value = []
+    picks.value = []
+  }
+
+  function question({ companyId, project, position, workTypes, workType }: Wanted) {
+    const { project_id, leader } = project!
+    const targets = project_id ? buildTargetsPayload(picks.value, nodes.value) : []
+    const given = project_id ? legacyTarget(picks.value, nodes.value) : companyDirectPick(picks.value, nodes.value)
+    return {
+      project_id,
+      position_name: position,
+      work_type: workType,
+      ...Object.fromEntries(Object.entries(given).filter(([, id]) => id > 0)),
+      ...(targets.length && { targets: JSON.stringify(targets) }),
+      ...(workTypes.length && { work_types: JSON.stringify(workTypes) }),
+      ...ofCompany(companyId),
+      ...(Number(leader?.person_id) > 0 && { leader_person_id: leader!.person_id }),
+    }
+  }
+
+  async function load() {
+    const isCurrent = turns.start()
+    const { project, position, workTypes } = wanted.value
+    if (!project || !position) return forget()
+    const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(question(wanted.value)).then(settingsOf, () => undefined)
+    if (!answer || !isCurrent()) return
+    if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
+    preview.value = answer
+    nodes.value = (answer.org_type === 'company' ? answer.direct_nodes : answer.teams) ?? []
+    picks.value = follow(answer, workTypes)
+  }
+
+  function follow({ org_type, default_targets, a_outside_team }: EntryOrgPreview, workTypes: readonly string[]) {
+    const there = picks.value.filter(pick => nodes.value.some(({ node_id }) => node_id === pick))
+    const instead = (node?: EntryTargetNode) => (node ? [node.node_id] : [])
+    if (org_type === 'company') {
+      return there.length ? there : instead(nodes.value.find(({ is_new_subordinate }) => Number(is_new_subordinate) === 1))
+    }
+    const merged = default_targets ? mergeDefaults(there, nodes.value, default_targets, workTypes, pinned) : there
+    if (merged.length || Number(a_outside_team) !== 1) return merged
+    return instead(nodes.value.find(({ level }) => level === 'team') ?? nodes.value[0])
+  }
+
+  const loadSoon = debounce(load)
+  // Another project or other trades are placed anew.
+  watch(() => JSON.stringify([wanted.value.project?.project_id, wanted.value.workTypes]), () => { pinned = new Set() })
+  watch(() => JSON.stringify({ ...wanted.value, project: wanted.value.project?.project_id }), () => {
+    turns.drop()
+    loadSoon()
+  }, { immediate: true })
+
+  return {
+    nodes,
+    picks,
+    preview,
+    isCompany,
+    tree: computed(() => buildOrgTree(nodes.value)),
+    shown: computed(() => pickedTargets(picks.value, nodes.value, isCompany.value)),
+    /** The company's own positions come with its preview. */
+    positions: computed(() => (isCompany.value ? preview.value.position_options ?? [] : [])),
+
+    tick(keys: readonly (number | string)[], tapped: number | string, isTicked: boolean) {
+      const numbers = keys.map(Number).filter(Boolean)
+      const id = Number(tapped)
+      if (id) pinned.add(targetWorkTypeOf(nodes.value.find(({ node_id }) => node_id === id), nodes.value))
+      picks.value = id ? pickTarget(numbers, id, isTicked, nodes.value) : numbers
+      loadSoon()
+    },
+  }
+}

@@ -1,0 +1,97 @@
+import { wordFile } from '../server/word'
+import { accounts, expect, test, throughBackground } from './app'
+import { answer, card, fillInForm, phone, scan, sign, tap } from './entry'
+import { row } from './forms'
+
+const { manager } = accounts
+test.use({ phone: { files: [card] } })
+
+test('a manager plans an exam and shows a code, by which a worker joins the team of their trade', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/user/entrymanage/entrySafetyManagement')
+  await tap(top, '配置考试方案')
+  await tap(top, '上传新试卷')
+  await tap(top, '选择文件并提交')
+  await expect(page.getByText('请输入合格分数线')).toBeVisible()
+  await top.getByPlaceholder('请输入合格分数线').fill('60')
+  await top.getByText('钢筋工', { exact: true }).click()
+  await tap(top, '木工')
+  await page.evaluate(() => { delete window.testAnswers.files })
+  const chooser = page.waitForEvent('filechooser')
+  await tap(top, '选择文件并提交')
+  await (await chooser).setFiles({
+    name: '木工安全考试.docx',
+    mimeType: 'application/msword',
+    buffer: Buffer.from(await wordFile('木工安全考试', ['1. 圆盘锯可以不装护罩使用。', '答案：错', '2. 木料应堆放在哪里？', 'A. 通道上', 'B. 指定场地', '答案：B'])),
+  })
+  await expect(top.getByText('木工安全考试')).toBeVisible()
+  await expect(top.getByText('总分 100')).toBeVisible()
+
+  await signIn(manager, '/pages/user/quickentry/quickEntry')
+  await expect(top.getByText('钢筋工、混凝土工 工种未设置入场安全考试')).toBeVisible()
+  await top.getByPlaceholder('请输入岗位日薪').fill('380元')
+  await expect(top.getByAltText('入职二维码')).toBeVisible()
+  const codes = () => server.state.businessCodes.filter(({ endsAt }) => endsAt)
+  const made = codes().length
+  server.fail('v5/qr-business/generate', { delay: 1500 })
+  await tap(top, '自定义')
+  await top.getByPlaceholder('请输入自定义岗位名称').fill('木工学徒')
+  await expect(top.getByText('云栖苑A&B地块住宅项目-木工学徒-入场登记')).toBeVisible()
+  expect(codes().length).toBeGreaterThan(made)
+  const { text, value } = codes().at(-1)!
+  expect(JSON.parse(value)).toMatchObject({ position_name: '木工学徒', wage: '380', wage_editable: 1, targets: [{}, {}, {}] })
+
+  await page.evaluate(() => localStorage.clear())
+  await page.goto('/')
+  await scan(page, top, text)
+  await fillInForm(top)
+  await top.getByText('木工', { exact: true }).click()
+  await top.getByLabel('日薪').fill('390')
+  await tap(top, '提交')
+  await expect(top.getByText('日薪超过最大值，请调整')).toBeVisible()
+  await top.getByLabel('日薪').fill('350')
+  await tap(top, '提交')
+  await tap(top, '确认信息无误')
+  await sign(page, top)
+  await tap(top, '确定')
+  await tap(top, '去考试')
+  await answer(top, ['2. 错'], ['B. 指定场地'])
+  await expect(top.getByText('恭喜您，考试通过！')).toBeVisible()
+  await tap(top, '返回首页')
+  await expect(top.getByText('审批中')).toBeVisible()
+  server.decideEntry(phone, true)
+  await throughBackground(page)
+  await expect(top.getByText('审批通过')).toBeVisible()
+
+  const { personId } = server.state.siteEntries.at(-1)!
+  const { nodeId } = server.state.seats.find(seat => seat.personId === personId)!
+  expect(server.state.nodes.find(({ id }) => id === nodeId)).toMatchObject({ name: '木工班' })
+})
+
+test('a project takes over the templates of the platform and of other projects, and says who approves', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(manager, '/pages/user/quickentry/quickEntry')
+  await row(top, '用工模版').click()
+  await top.getByText('使用平台通用模版').click()
+  await top.getByText('请选择通用模版').click()
+  await expect(top.getByText('尚未上传劳务合同，暂不可用')).toBeVisible()
+  await top.getByRole('option', { name: '通用劳务合同（日薪）' }).click()
+  server.fail('v5/labor-specialty/apply-generic', '今天系统维护')
+  await tap(top, '确认套用')
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await tap(top, '确认套用')
+  await expect(row(top, '用工模版')).toContainText('通用劳务合同（日薪）')
+  await row(top, '工种').first().click()
+  await top.getByRole('option', { name: '普工' }).click()
+  await page.getByRole('button', { name: '确定' }).last().click()
+  await expect(top.getByAltText('入职二维码')).toBeVisible()
+
+  await top.locator('.van-cell', { hasText: '审批' }).click()
+  await top.getByText('添加审批节点').click()
+  await top.getByLabel('节点名称').fill('项目经理')
+  await top.getByRole('button', { name: '选人' }).last().click()
+  await top.getByText('陈志远（超级管理员）').click()
+  await tap(top, '保存')
+  await expect(top.getByText('直属上级-队长-法人-项目经理')).toBeVisible()
+  expect(server.state.labourTemplates.at(-1)).toMatchObject({ workTypes: [{ name: '普工' }], approvers: [{}, {}, {}, { name: '项目经理' }] })
+})
