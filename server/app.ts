@@ -11,6 +11,7 @@ import { createCaller } from './caller'
 import { codesPage } from './codesPage'
 import { ConnectionLost, createControls, type Env } from './controls'
 import { answer } from './envelope'
+import { FileReply } from './feature'
 import { createState, features } from './features'
 import { endSessions, openSession } from './features/login'
 import { userByPhone } from './features/people'
@@ -41,7 +42,10 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
     app.on(operation.method, `/api/${operation.path}`, async c => {
       const received = c.get('received')
       const params = { ...received.params, ...c.req.param() }
-      return c.json(await answer(operation, { ...received, params }, state, new URL(c.req.url).origin))
+      const reply = await answer(operation, { ...received, params }, state, new URL(c.req.url).origin)
+      if (!(reply instanceof FileReply)) return c.json(reply)
+      const disposition = `attachment; filename*=UTF-8''${encodeURIComponent(reply.name)}`
+      return c.body(reply.bytes, 200, { 'content-type': reply.type, 'content-disposition': disposition })
     })
   }
   app.all('/api/*', c => {

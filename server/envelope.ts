@@ -1,4 +1,4 @@
-import { Reply, type Operation } from './feature'
+import { FileReply, Reply, type Operation } from './feature'
 import { sessionUser } from './features/login'
 import { currentPerson } from './features/people'
 import { Params, type Fields } from './params'
@@ -43,6 +43,7 @@ async function readBody(request: Request): Promise<Fields> {
 export async function answer(operation: Operation, received: Received, state: State, origin: string) {
   try {
     const result = await run(operation, received, state, origin)
+    if (result instanceof FileReply) return result
     const { data, more } = result instanceof Reply ? result : new Reply(result)
     return { status: SUCCESS, message: '操作成功', data: data ?? null, ...more }
   } catch (error) {

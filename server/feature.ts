@@ -58,6 +58,15 @@ export class Reply {
   constructor(readonly data: unknown, readonly more: { message?: string; count?: number } = {}) {}
 }
 
+/** An answer that is a file. */
+export class FileReply {
+  constructor(readonly bytes: Uint8Array<ArrayBuffer>, readonly name: string, readonly type: string) {}
+}
+
+/** For members too, but without a signature: the address alone must do for a download. */
+export const download = (path: string, answer: Answer<MemberCall>): Operation =>
+  ({ method: 'GET', path, answer, forMembers: true, needsSignature: false })
+
 /** The page of a list that `pagenum` and `pagesize` ask for, with the `count` of all its rows. */
 export function paged<Row>(rows: Row[], params: Params) {
   const size = params.number('pagesize', 15)

@@ -48,6 +48,7 @@ import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
 import { smsCodes } from './features/smsCodes'
 import { staff } from './features/staff'
+import { teamAttendance } from './features/teamAttendance'
 import { teamSignIn } from './features/teamSignIn'
 import { workplaces } from './features/workplaces'
 import { State } from './state'
@@ -92,6 +93,7 @@ export const features: Feature[] = [
   attendanceSchemes,
   attendance,
   teamSignIn,
+  teamAttendance,
   signInReports,
   businessCodes,
   quickEntry,

@@ -478,6 +478,17 @@ interface Told {
   'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
   'pages/user/mine/mine': { id?: Id }
   'pages/user/mine/setCategory': { userid?: Id }
+  'pages/user/teamSign/attendanceDetail': {
+    mode: 'day' | 'month'
+    date: string
+    worker_user_id: Id
+    scope_type?: string
+    project_id?: Id
+    correct?: 1
+  }
+  'pages/user/teamSign/endConfirm': { signed_ids: string }
+  'pages/user/teamSign/endSelect': { preselect?: Id }
+  'pages/user/teamSign/reportDetail': { id: Id }
   'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }
 }
 

@@ -3,8 +3,8 @@ import { get, post, type Feature, type MemberCall } from '../feature'
 import type { Params } from '../params'
 import { Refusal } from '../refusal'
 import { one, TIME, type State } from '../state'
-import { distance, type Point } from './organisation'
-import { currentPerson, ownPersons, userOf, type Person, type User } from './people'
+import { distance, upwards, type Point } from './organisation'
+import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from './people'
 import { entryObstacle } from './siteEntry'
 
 declare module '../state' {
@@ -121,8 +121,21 @@ function signInAutomatically({ state, user, params }: MemberCall) {
   })
   if (!person) return
 
-  const startedAt = state.now().format(TIME)
-  state.add(state.signIns, { personId: person.id, projectId: person.projectId, startedAt, startedFrom, workRemark: '' })
+  state.add(state.signIns, {
+    personId: person.id,
+    projectId: person.projectId,
+    startedAt: state.now().format(TIME),
+    startedFrom,
+    workRemark: '',
+    leaderPersonId: leaderFor(state, person),
+  })
+}
+
+/** The leader of the crew, if their code signs workers in by itself. */
+function leaderFor(state: State, person: Person) {
+  const crews = [...upwards(state, mainSeat(state, person).nodeId)].map(({ id }) => id)
+  return state.teamCodes.find(({ signsByItself, leaderPersonId }) => signsByItself && leaderPersonId !== person.id
+    && crews.includes(mainSeat(state, one(state.persons, leaderPersonId)).nodeId))?.leaderPersonId
 }
 
 /** Where the phone of the caller is. */

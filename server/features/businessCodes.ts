@@ -73,6 +73,6 @@ export const businessCodes: Feature = {
 export const issueCode = (state: State, text: string, kind: string, value: unknown, endsAt?: string) =>
   state.add(state.businessCodes, { text, kind, value: JSON.stringify(value), endsAt })
 
-/** The code of one kind that stands for a record. */
-export const codeFor = (state: State, kind: string, id: number) =>
-  state.businessCodes.find(code => code.kind === kind && code.value === String(id))
+/** The code of one kind that stands for a record, by its number or by a field that holds it. */
+export const codeFor = (state: State, kind: string, id: number, field?: string) =>
+  state.businessCodes.find(code => code.kind === kind && code.value === JSON.stringify(field ? { [field]: id } : id))

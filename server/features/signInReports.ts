@@ -30,11 +30,26 @@ export const signInReports: Feature = {
   },
 
   operations: [
+    post('v5/team-signed/report', ({ state, person, params }) => {
+      const content = params.text('content').trim()
+      state.add(state.signInReports, { reporterId: person.id, content, filedAt: state.now().format(TIME), readBy: [] })
+    }),
+    post('v5/team-signed/report-list', call => ({ list: readable(call.state, call.person).reverse().map(report => describe(call.state, report)) })),
+    post('v5/team-signed/report-detail', ({ state, person, user, params }) => {
+      const report = one(readable(state, person), params.number('id'))
+      if (!report.readBy.includes(user.id)) report.readBy.push(user.id)
+      return describe(state, report)
+    }),
     post('v5/team-signed/report-unread', ({ state, person }) => ({ count: unreadReports(state, person).length })),
   ],
 }
 
-const unreadReports = (state: State, reader: Person) => mayUse(state, reader, 'jubaoxinxi')
-  ? state.signInReports.filter(({ reporterId, readBy }) =>
-    isInView(state, reader, one(state.persons, reporterId)) && !readBy.includes(userOf(state, reader).id))
+const readable = (state: State, reader: Person) => mayUse(state, reader, 'jubaoxinxi')
+  ? state.signInReports.filter(({ reporterId }) => isInView(state, reader, one(state.persons, reporterId)))
   : []
+
+const unreadReports = (state: State, reader: Person) =>
+  readable(state, reader).filter(({ readBy }) => !readBy.includes(userOf(state, reader).id))
+
+const describe = (state: State, { id, reporterId, content, filedAt }: SignInReport) =>
+  ({ id, reporter_name: userOf(state, one(state.persons, reporterId)).name, ctime: filedAt, content, reason_type: 0, reason_text: '' })

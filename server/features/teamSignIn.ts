@@ -11,7 +11,7 @@ declare module '../state' {
 }
 
 /** By which a team leader signs workers in. */
-interface TeamCode {
+export interface TeamCode {
   id: number
   leaderPersonId: number
   needsSignature: boolean

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { tree, type PickNode } from './tree'
+import { forest, tree, type PickNode } from './tree'
 
 interface Candidate extends PickNode<Candidate> {
   uid: number | string
@@ -39,4 +39,10 @@ it('removes everywhere and leaves the original alone', () => {
 it('finds people once, by the exact id', () => {
   expect(tree.findNodesByIds(company(), [12], byUid)).toHaveLength(1)
   expect(tree.findNodesByIds(company(), ['12'], byUid)).toEqual([])
+})
+
+it('makes roots of rows that stand below nobody', () => {
+  const [own, lost] = forest([{ node_id: 1, pid: 1 }, { node_id: 2, pid: 9 }, { node_id: 3, pid: 1 }], 'node_id', 'pid')
+  expect(own!.children.map(({ node_id }) => node_id)).toEqual([3])
+  expect(lost).toMatchObject({ node_id: 2, children: [] })
 })

@@ -92,3 +92,15 @@ function addDisabledToTree<T extends PickNode<T>>(tree: T[]): T[] {
 }
 
 export const tree = { findNodesByIds, removeNodesByIds, removeNodesByCondition, addDisabledToTree }
+
+/** Rows that name their parent, as a tree; whoever stands below nobody in the list is a root. */
+export function forest<Row extends object>(rows: readonly Row[], id: keyof Row, pid: keyof Row) {
+  type Node = Row & { children: Node[] }
+  const nodes = new Map(rows.map(row => [Number(row[id]), { ...row, children: [] } as Node]))
+  const roots: Node[] = []
+  for (const node of nodes.values()) {
+    const parent = Number(node[pid]) === Number(node[id]) ? undefined : nodes.get(Number(node[pid]))
+    ;(parent?.children ?? roots).push(node)
+  }
+  return roots
+}

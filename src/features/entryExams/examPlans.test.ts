@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { forest, isScore, paperGroups } from './examPlans'
+import { isScore, paperGroups } from './examPlans'
 
 test('the rows of a paper are one, with each trade once', () => {
   const rows = [
@@ -10,12 +10,6 @@ test('the rows of a paper are one, with each trade once', () => {
     { paper_id: 1, paper_name: 'A', isGeneric: false, workTypes: [{ id: 3, name: '木工' }, { id: 5 }] },
     { paper_id: 2, isGeneric: true, isForced: true, workTypes: [] },
   ])
-})
-
-test('departments below nobody are roots', () => {
-  const [own, lost] = forest([{ node_id: 1, pid: 1, name: '' }, { node_id: 2, pid: 9, name: '' }, { node_id: 3, pid: 1, name: '' }])
-  expect(own!.children.map(({ node_id }) => node_id)).toEqual([3])
-  expect(lost).toMatchObject({ node_id: 2, children: [] })
 })
 
 test.each([['60', true], ['60.5', true], ['60.', false], ['.5', false], ['-1', false]])(

@@ -155,18 +155,3 @@ export const paperForm = (project_id: number, paper: { name: string; passScore: 
   work_type_ids: paper.workTypeIds.join(),
   pass_score: paper.passScore,
 })
-
-export interface PlanTreeNode extends PlanNode {
-  children: PlanTreeNode[]
-}
-
-/** Whoever stands below nobody in the list is a root. */
-export function forest(nodes: readonly PlanNode[]): PlanTreeNode[] {
-  const all = new Map(nodes.map(node => [Number(node.node_id), { ...node, children: [] as PlanTreeNode[] }]))
-  const roots: PlanTreeNode[] = []
-  for (const node of all.values()) {
-    const parent = Number(node.pid) === Number(node.node_id) ? undefined : all.get(Number(node.pid))
-    ;(parent?.children ?? roots).push(node)
-  }
-  return roots
-}

@@ -1,0 +1,63 @@
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { locate } from '@/common/locate'
+import { m } from '@/common/m'
+import { isSet, readSheet, type SignSegment } from './segments'
+import type { OpenSignIn } from './teamCode'
+
+const FULL = 'YYYY-MM-DD HH:mm:00'
+export const now = () => m().format(FULL)
+
+/** Somebody whose work ends, with the proposed time. */
+export interface EndRow {
+  signed_id: number
+  worker_user_id: number
+  name?: string
+  position?: string
+  siged_time: string
+  end_time: string
+}
+
+export const rowOf = ({ signed_id, worker_user_id, name, position, siged_time = '' }: OpenSignIn, end_time: string): EndRow =>
+  ({ signed_id: Number(signed_id), worker_user_id: Number(worker_user_id) || 0, name, position, siged_time, end_time })
+
+/** Full times of one stretch of work. */
+export interface FixSegment {
+  signed_id: number
+  siged_time: string
+  /** Empty for a stretch without an end. */
+  end_time: string
+}
+export type SegmentOverride = Omit<FixSegment, 'signed_id'>
+export type Overrides = Record<number, SegmentOverride>
+
+/** The stretches of the day as they stand, or as they have been mended already. */
+export function fixSegments(rows: readonly SignSegment[], openEnd: string, overrides: Overrides): FixSegment[] {
+  return rows.map(row => {
+    const signed_id = Number(row.signed_id)
+    const day = row.date || rows[0]!.date || m().format('YYYY-MM-DD')
+    const endDay = isSet(row.is_next_day) && m(day).isValid() ? m(day).add(1, 'day').format('YYYY-MM-DD') : day
+    const times = {
+      siged_time: `${day} ${row.siged_time || '00:00'}:00`,
+      end_time: row.end_time ? `${endDay} ${row.end_time}:00` : isSet(row.in_shift) ? openEnd : '',
+    }
+    return { signed_id, ...times, ...overrides[signed_id] }
+  })
+}
+
+export const readToday = async (worker_user_id: number) =>
+  (await readSheet({ worker_user_id, mode: 'day', date: m().format('YYYY-MM-DD') })).rows
+
+export async function endWork(rows: readonly EndRow[], defaultEnd: string, overrides: Overrides) {
+  const here = await locate({ purpose: '一键下班需要定位', limit: 15000, late: '获取定位超时，请检查系统定位权限后重试' })
+  const ends = Object.fromEntries(rows.filter(({ end_time }) => end_time && end_time !== defaultEnd)
+    .map(({ signed_id, end_time }) => [signed_id, end_time]))
+  const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] } | null>({
+    ...here,
+    signed_ids: rows.map(({ signed_id }) => signed_id),
+    ...(Object.keys(ends).length && { end_times: JSON.stringify(ends) }),
+    ...(Object.keys(overrides).length && { seg_overrides: JSON.stringify(overrides) }),
+  })
+  const { count = 0, failed_signed_ids: failed = [] } = settingsOf(answer)
+  return failed.length ? `完成 ${count} 人，${failed.length} 人失败` : answer.message || '已保存'
+}

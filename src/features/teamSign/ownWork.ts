@@ -1,0 +1,29 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { shortTime } from './workTime'
+
+type Flag = number | string | boolean
+
+export interface WorkTimeRecord {
+  date: string
+  in_shift?: Flag
+  work_days?: number | string
+  project_name?: string
+  team_name?: string
+  siged_time?: string
+  end_time?: string
+  is_next_day?: Flag
+  work_type_name?: string
+}
+
+/** A page of the user's own work, and the month's total. */
+export async function listOwnWork({ pagenum: page, pagesize }: { pagenum: number; pagesize: number }) {
+  interface Answer { list?: WorkTimeRecord[]; total?: number | string; month_total_work_days?: number | string }
+  const { list: rows = [], total, month_total_work_days } = recordOf(await api.teamSignMyList<Answer>({ page, pagesize }))
+  return { rows, count: Number(total) || rows.length, monthTotal: month_total_work_days || '0' }
+}
+
+export const isTrue = (flag: unknown) => Boolean(Number(flag))
+
+export const timeLine = ({ siged_time, end_time, is_next_day }: WorkTimeRecord) =>
+  `${shortTime(siged_time)} - ${shortTime(end_time) || '—'}${isTrue(is_next_day) ? ' 次日' : ''}`

@@ -1,0 +1,19 @@
+import { recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+
+/** Somebody's report that their work time was noted wrongly. */
+export interface SignInReport {
+  id: number
+  reporter_name?: string
+  ctime?: string
+  content?: string
+  /** 0: of no type. */
+  reason_type?: number | string
+  reason_text?: string
+  leader_name?: string
+  leader_position?: string
+}
+
+export const sendReport = (content: string) => api.teamSignReport({ leader_person_id: 0, reason_type: 0, content })
+export const listReports = async () => settingsOf(await api.teamSignReportList<{ list?: SignInReport[] }>()).list ?? []
+export const readReport = async (id: number) => recordOf(await api.teamSignReportDetail<SignInReport>({ id }))

@@ -1,0 +1,12 @@
+import { api } from '@/common/api'
+import { downloadUrl, saveExport } from '@/common/exports'
+import { chooseAction } from '@/kit/feedback'
+
+/** The forms that a sheet of team sign-ins can take. */
+const exportTemplates = { team: '施工队考勤模板', project: '项目考勤模板', company: '公司考勤模板' }
+
+/** Lets the user choose a form, and opens the sheet in it. */
+export async function exportSheet(question: object) {
+  const choice = await chooseAction(Object.values(exportTemplates))
+  await saveExport(downloadUrl(api.teamSignExport(), { ...question, template: Object.keys(exportTemplates)[choice] }))
+}

@@ -1,0 +1,46 @@
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { locate } from '@/common/locate'
+
+type Flag = number | string
+
+/** The code on which a leader's crew signs in. */
+export interface TeamQrInfo {
+  /** None while there is no code. */
+  qr_base64?: string
+  business_name?: string
+  need_signature?: Flag
+  auto_sign?: Flag
+}
+
+/** Somebody who has signed in on the code and not yet out. */
+export interface OpenSignIn {
+  signed_id: number | string
+  /** 0 for somebody without an account. */
+  worker_user_id?: number
+  name?: string
+  position?: string
+  siged_time?: string
+}
+
+export async function readCode(isRenewed: boolean) {
+  const here = await locate({
+    purpose: '生成考勤码需要定位', limit: 20000, late: '获取定位超时，请到室外空旷处重试', highAccuracyExpireTime: 10000,
+  })
+  return settingsOf(await api.teamSignQrGenerate<TeamQrInfo>({ ...here, ...(isRenewed && { refresh: 1 }) }))
+}
+
+export const listOpen = async () => settingsOf(await api.teamSignList<{ open?: OpenSignIn[] }>()).open ?? []
+
+/** What the server has settled on. */
+export async function setSignature(isNeeded: boolean) {
+  const { need_signature } = settingsOf(await api.teamSignQrSignature<TeamQrInfo>({ need_signature: isNeeded ? 1 : 0 }))
+  return Number(need_signature) === 1
+}
+export async function setAutoSign(isOn: boolean) {
+  const { auto_sign } = settingsOf(await api.teamSignQrAutoSign<TeamQrInfo>({ auto_sign: isOn ? 1 : 0 }))
+  return Number(auto_sign) === 1
+}
+
+export const tellPresence = (isOnline: boolean) =>
+  api.teamSignQrPresence({ online: isOnline ? 1 : 0 }, { isSilent: true }).catch(() => {})

@@ -1,0 +1,83 @@
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { busy } from '@/common/busy'
+import { latest } from '@/common/latest'
+import { failText } from '@/common/locate'
+import { p } from '@/common/p'
+import { useRecord } from '@/common/useRecord'
+import { onHide, onPullDown, onShow } from '@/kit/pages'
+import { listOpen, readCode, setAutoSign, setSignature, tellPresence, type TeamQrInfo } from './teamCode'
+
+const HEARTBEAT_MS = 20000
+
+/** The leader's code, who has signed in on it, and the server's knowledge that it is being shown. */
+export function useTeamCode() {
+  const code = shallowRef<TeamQrInfo>({})
+  /** Why there is none. */
+  const tip = shallowRef('')
+  const needSignature = ref(false)
+  const autoSign = ref(false)
+
+  const turns = latest()
+  async function loadCode(isRenewed = false) {
+    const isCurrent = turns.start()
+    try {
+      const loaded = await readCode(isRenewed)
+      if (!isCurrent()) return
+      code.value = loaded
+      needSignature.value = Number(loaded.need_signature) === 1
+      autoSign.value = Number(loaded.auto_sign) === 1
+      tip.value = ''
+    } catch (failure) {
+      if (!isCurrent()) return
+      code.value = {}
+      tip.value = failText(failure, '获取定位失败，请开启系统定位后下拉刷新')
+    }
+  }
+
+  const { record: open, load: loadOpen } = useRecord(listOpen, { reloads: 'never', isSilent: true })
+
+  let heartbeat: ReturnType<typeof setInterval> | undefined
+  function stop() {
+    if (!heartbeat) return
+    clearInterval(heartbeat)
+    heartbeat = undefined
+    void tellPresence(false)
+  }
+  function start() {
+    stop()
+    void tellPresence(true)
+    heartbeat = setInterval(() => tellPresence(true), HEARTBEAT_MS)
+  }
+
+  onShow(() => {
+    void loadOpen()
+    void loadCode()
+    start()
+  })
+  onHide(stop)
+  onScopeDispose(stop)
+  onPullDown(() => Promise.all([loadCode(true), loadOpen()]))
+
+  /** The switch shows the wish at once, and then what the server has settled on. */
+  function change(state: typeof autoSign, send: (isOn: boolean) => Promise<boolean>, said: [on: string, off: string]) {
+    return async (isOn: boolean) => {
+      state.value = isOn
+      try {
+        state.value = await send(isOn)
+        p.t(said[state.value ? 0 : 1])
+      } catch {
+        state.value = !isOn
+      }
+    }
+  }
+
+  return {
+    code, tip, open, needSignature, autoSign,
+    changeSignature: change(needSignature, setSignature, ['已开启：工人需签名后签到', '已关闭：考勤码无需签名']),
+    changeAutoSign: change(autoSign, setAutoSign, ['已开启：下属打开APP自动签到', '已关闭：下属需扫码签到']),
+    async renew() {
+      await busy(loadCode(true), '重新定位中...')
+      if (code.value.qr_base64) p.t('二维码已刷新')
+    },
+  }
+}

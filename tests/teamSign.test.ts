@@ -1,0 +1,103 @@
+import JSZip from 'jszip'
+import { readFile } from 'node:fs/promises'
+import { one } from '../server/state'
+import { accounts, expect, test } from './app'
+import { tap } from './entry'
+
+const { manager, worker, guest } = accounts
+
+test('a crew signs in by code, and everybody finds the hours that the leader has settled', async ({ page, server, signIn, top }) => {
+  server.state.signIns = server.state.signIns.filter(({ end }) => end)
+  await signIn(manager, '/pages/user/teamSign/teamSign')
+  await expect(top.getByAltText('考勤码')).toBeVisible()
+  await expect(top.getByText('还没有人签到')).toBeVisible()
+  server.fail('v5/team-signed/qr-auto-sign', '今天系统维护')
+  await top.getByRole('switch', { name: '自动签到' }).click()
+  await expect(top.getByRole('switch', { name: '自动签到' })).not.toBeChecked()
+  await top.getByRole('switch', { name: '需要签名' }).click()
+  await expect(page.getByText('已开启：工人需签名后签到')).toBeVisible()
+  await top.getByRole('switch', { name: '需要签名' }).click()
+  await expect(page.getByText('已关闭：考勤码无需签名')).toBeVisible()
+
+  const code = JSON.parse(server.state.businessCodes.find(({ kind }) => kind === 'rgqd')!.value) as object
+  const place = server.state.projects[0]!.position
+  for (const { phone } of [worker, guest]) {
+    expect(await server.as(phone).post('v5/team-signed/addpost', { ...code, ...place })).toMatchObject({ status: 1000 })
+  }
+  const [own, other] = server.state.signIns.slice(-2)
+  await top.getByText('重新定位并刷新').click()
+  await page.reload()
+  await expect(top.getByText('2人')).toBeVisible()
+
+  await tap(top, '一键下班')
+  await top.getByText(guest.name).click()
+  await tap(top, '一键下班(已选1人)')
+  await top.getByText('校正工时').click()
+  await expect(top.getByText('第 1 段')).toBeVisible()
+  await tap(top, '取消')
+  server.fail('v5/team-signed/batch-end', { delay: 1500 })
+  await top.getByRole('button', { name: '确认并保存工时' }).dblclick()
+  await expect(page.getByText('已保存')).toBeVisible()
+  await expect(top.getByText('已签到人员 1人')).toBeVisible()
+  expect(server.sent('v5/team-signed/batch-end')).toHaveLength(1)
+  expect([own!.end, other!.end].filter(Boolean)).toHaveLength(1)
+})
+
+test('a night shift gives the same hours in lists, sheets and files', async ({ page, server, signIn, top }) => {
+  const [day, nextDay] = [1, 0].map(daysAgo => server.state.now().subtract(daysAgo, 'day').format('YYYY-MM-DD'))
+  const leader = server.state.signIns.find(({ leaderPersonId }) => leaderPersonId)!.leaderPersonId!
+  const person = server.state.signIns.find(({ personId, leaderPersonId }) => leaderPersonId === leader && personId)!.personId
+  server.state.signIns = []
+  const [project] = server.state.projects
+  const place = { projectId: one(server.state.persons, person).projectId, startedFrom: project!.position, workRemark: '' }
+  server.state.add(server.state.signIns, { personId: person, leaderPersonId: leader, startedAt: `${day} 20:00:00`, ...place })
+  const shift = server.state.signIns[0]!
+  shift.end = { at: `${nextDay} 05:30:00`, from: place.startedFrom, isTransfer: false, isOutOfRange: false }
+
+  await signIn(manager, '/pages/user/teamSign/attendance')
+  await top.getByText('按月统计').click()
+  await top.getByText('按日统计').click()
+  await top.getByLabel(day!).click()
+  await expect(top.getByText('折合工日:0.95')).toBeVisible()
+  await tap(top, '校正工时')
+  await expect(top.getByRole('switch', { name: '次日签退' })).toBeChecked()
+  await top.getByRole('switch', { name: '次日签退' }).click()
+  await expect(top.getByText('签退时间必须晚于签到时间')).toBeVisible()
+  await top.getByRole('switch', { name: '次日签退' }).click()
+  await tap(top, '保存')
+  await expect(page.getByText('工时没有变化')).toBeVisible()
+  await tap(top, '取消')
+
+  await top.locator('.worker', { hasText: '折合工日:0.95' }).getByRole('button', { name: '详情' }).click()
+  await expect(top.getByText('累计 9.5小时 · 0.95 工日')).toBeVisible()
+  await tap(top, '校正')
+  await tap(top, '保存')
+  await expect(page.getByText('请填写校正原因')).toBeVisible()
+  await top.getByPlaceholder('必填，留痕可追溯').fill('漏记半小时')
+  await tap(top, '保存')
+  await expect(page.getByText('校正成功，当日折合 0.95 工日')).toBeVisible()
+  await tap(top, '导出')
+  const file = page.waitForEvent('download')
+  await page.getByText('项目考勤模板').click()
+  const sheet = await JSZip.loadAsync(await readFile(await (await file).path()))
+  expect(await sheet.file('xl/worksheets/sheet1.xml')!.async('string')).toContain('<v>0.95</v>')
+
+  await signIn(guest, '/pages/user/teamSign/myWorkTime')
+  await expect(top.getByText('20:00 - 05:30 次日')).toBeVisible()
+  await expect(top.getByText('0.95 工日').last()).toBeVisible()
+})
+
+test('a worker reports wrong hours, and the manager reads who it was only when they want to', async ({ page, server, signIn, top }) => {
+  await signIn(worker, '/pages/user/teamSign/report')
+  await tap(top, '提交举报')
+  await expect(page.getByText('请填写举报说明')).toBeVisible()
+  await top.getByRole('textbox').fill('昨天干到九点只记了一个工')
+  await top.getByRole('button', { name: '提交举报' }).dblclick()
+  await expect(page.getByText('举报已提交')).toBeVisible()
+  expect(server.sent('v5/team-signed/report')).toHaveLength(1)
+  await signIn(manager, '/pages/user/teamSign/reportList')
+  await top.getByText('昨天干到九点只记了一个工').click()
+  await expect(top.getByText(worker.name)).toBeHidden()
+  await tap(top, '显示举报人')
+  await expect(top.getByText(worker.name)).toBeVisible()
+})
