@@ -32,7 +32,8 @@ export async function sheetFile(name: string, rows: Cell[][]) {
   const declaration = '<?xml version="1.0" encoding="UTF-8"?>'
   for (const [path, xml] of Object.entries(parts)) zip.file(path, declaration + xml)
   const data = rows.map(row => `<row>${row.map(cell).join('')}</row>`).join('')
-  zip.file('xl/worksheets/sheet1.xml', `${declaration}<worksheet xmlns="${main}/spreadsheetml/2006/main"><sheetData>${data}</sheetData></worksheet>`)
+  const sheet = `<worksheet xmlns="${main}/spreadsheetml/2006/main"><sheetData>${data}</sheetData></worksheet>`
+  zip.file('xl/worksheets/sheet1.xml', declaration + sheet)
   const bytes = new Uint8Array(await zip.generateAsync({ type: 'arraybuffer' }))
   return new FileReply(bytes, `${name}.xlsx`, 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet')
 }

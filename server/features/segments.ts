@@ -19,7 +19,8 @@ const timeOf = (at: string) => at.slice(11, 16)
 
 /** The stretches that somebody worked for a leader's code, in a month or on a day. */
 export const segmentsOf = (state: State, person: Person, period: string) =>
-  state.signIns.filter(({ personId, leaderPersonId, startedAt }) => leaderPersonId && personId === person.id && startedAt.startsWith(period))
+  state.signIns.filter(({ personId, leaderPersonId, startedAt }) =>
+    leaderPersonId && personId === person.id && startedAt.startsWith(period))
 
 export function describeSegment(state: State, segment: SignIn, day: readonly SignIn[], canCorrect: boolean) {
   const { id, end, startedAt, projectId, signatureUrl } = segment

@@ -34,7 +34,9 @@ export const signInReports: Feature = {
       const content = params.text('content').trim()
       state.add(state.signInReports, { reporterId: person.id, content, filedAt: state.now().format(TIME), readBy: [] })
     }),
-    post('v5/team-signed/report-list', call => ({ list: readable(call.state, call.person).reverse().map(report => describe(call.state, report)) })),
+    post('v5/team-signed/report-list', ({ state, person }) => ({
+      list: readable(state, person).reverse().map(report => describe(state, report)),
+    })),
     post('v5/team-signed/report-detail', ({ state, person, user, params }) => {
       const report = one(readable(state, person), params.number('id'))
       if (!report.readBy.includes(user.id)) report.readBy.push(user.id)

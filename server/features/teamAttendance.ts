@@ -144,9 +144,10 @@ export const teamAttendance: Feature = {
         },
         list: rows,
         can_correct: rows.some(({ can_correct }) => can_correct) ? 1 : 0,
-        node_options: nodesFor(state, person, placeIn(call)).map(({ id, parentId, name }) => ({
-          node_id: id, pid: parentId, name, path: [...upwards(state, id)].reverse().map(({ name }) => name).join('/'), level: [...upwards(state, id)].length,
-        })),
+        node_options: nodesFor(state, person, placeIn(call)).map(({ id, parentId, name }) => {
+          const line = [...upwards(state, id)].reverse()
+          return { node_id: id, pid: parentId, name, path: line.map(({ name }) => name).join('/'), level: line.length }
+        }),
         calendar_days: [...new Set(month.map(dayOf))],
       }
     }),
@@ -251,7 +252,8 @@ function sheetOf(call: MemberCall) {
   const { state, person, params } = call
   const period = params.text('date')
   const userId = params.number('worker_user_id', userOf(state, person).id)
-  const places = state.persons.filter(worker => userOf(state, worker).id === userId && companyOf(state, worker) === companyOf(state, person))
+  const places = state.persons.filter(worker =>
+    userOf(state, worker).id === userId && companyOf(state, worker) === companyOf(state, person))
   const worker = places.find(place => segmentsOf(state, place, '').length) ?? places[0]
   if (!worker) throw new Refusal('成员不存在')
   const isOwn = userOf(state, worker) === userOf(state, person)
