@@ -92,6 +92,26 @@ test('a project is set up with its units, people and buildings, and others go on
   expect(data.map(({ Name }) => Name)).toContain(name)
 })
 
+test('a project keeps its units while their form lacks something, and its people when only its name changes', async ({
+  page, server, signIn, top,
+}) => {
+  const project = server.state.projects[0]!
+  const { firms, contacts } = structuredClone(server.state.projectFiles.find(({ id }) => id === project.id)!)
+  for (const operation of ['v3/app/project/commonParam', 'v2/projectsettlement/getfirm']) {
+    server.fail(operation, '今天系统维护')
+    await signIn(manager, `/pages/project/add/addAndEdit?id=${project.id}`)
+    await expect(top.getByText('加载失败')).toBeVisible()
+    await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
+  }
+  await top.getByRole('button', { name: '重新加载' }).click()
+  await expect(top.getByText('周敏 13800000002')).toBeVisible()
+  await fillIn(top, { 请输入工程名称: name })
+  await tap(top, '确定')
+  await expect(page.getByText('编辑项目成功')).toBeVisible()
+  expect(server.state.projects[0]!.name).toBe(name)
+  expect(server.state.projectFiles.find(({ id }) => id === project.id)).toMatchObject({ firms, contacts: expect.arrayContaining(contacts) })
+})
+
 test('the buildings of a project grow, and lose what is deleted', async ({ page, server, signIn, top }) => {
   const { id } = server.state.projects[0]!
   await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)
@@ -102,7 +122,7 @@ test('the buildings of a project grow, and lose what is deleted', async ({ page,
   await expect(top.getByText('请输入楼层')).toBeVisible()
   await fillIn(top, { '例如：1-3，5': '3-4' })
   await tap(top, '确定')
-  await expect(page.getByText('该名称已存在')).toBeVisible()
+  await expect(page.getByText('“3”已存在')).toBeVisible()
   await fillIn(top, { '例如：1-3，5': '4-5' })
   await tap(top, '确定')
   await expect(top.getByText('5层', { exact: true })).toBeVisible()

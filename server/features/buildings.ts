@@ -76,13 +76,13 @@ export const buildings: Feature = {
       const level = params.number('level')
       const typed = Object.fromEntries(fieldsOf(file, level).map(({ name, ename, is_require }) => {
         const text = params.text(ename, '')
-        if (is_require && !text.trim()) throw new Refusal(`请输入${name}`)
+        if (is_require && !numbersIn(text).length) throw new Refusal(`请输入${name}`)
         return [ename, text]
       }))
       const parent = parentIn(state, file, params.text('cur_building_body', ''))
       if ((parent?.level ?? 0) !== level - 1) throw new Refusal('上级部位不存在')
       if (level === 1) return void plant(state, file, typed)
-      for (const value of numbersIn(typed[levelOf(file, level).ename]!)) grow(state, file, value, parent)
+      for (const value of newIn(state, file, typed[levelOf(file, level).ename], parent)) grow(state, file, value, parent)
     }),
 
     /** Takes the lowest level from the whole project. */
@@ -147,17 +147,29 @@ function parentIn(state: State, file: ProjectFile, path: string) {
 function checked(text: string, { name }: Level) {
   const value = text.trim()
   if (!value) throw new Refusal(`请输入${name}`)
-  // Paths are joined by these.
-  if (/[:|]/.test(value)) throw new Refusal(`${name}不能包含“:”和“|”`)
+  mustFitPath(value)
   return value
 }
 
-function grow(state: State, file: ProjectFile, typed: string, parent?: BuildingNode) {
-  const level = levelOf(file, (parent?.level ?? 0) + 1)
-  const value = checked(typed, level)
-  if (below(state, file.id, parent?.id).some(other => other.value === value)) throw new Refusal('该名称已存在')
-  return state.add(state.buildingNodes, { projectId: file.id, parentId: parent?.id ?? 0, level: level.level, value })
+function mustFitPath(value: string) {
+  if (/[:|]/.test(value)) throw new Refusal('名称不能包含“:”和“|”')
 }
+
+function mustDiffer(values: string[]) {
+  const twice = values.find((value, index) => values.indexOf(value) < index)
+  if (twice) throw new Refusal(`“${twice}”已存在`)
+}
+
+/** What is typed to stand beside the others; all of it, or the request is refused before anything stands. */
+function newIn(state: State, file: ProjectFile, typed = '', parent?: BuildingNode) {
+  const values = numbersIn(typed)
+  mustDiffer([...below(state, file.id, parent?.id).map(({ value }) => value), ...values])
+  return values
+}
+
+const grow = (state: State, file: ProjectFile, value: string, parent?: BuildingNode) => state.add(state.buildingNodes, {
+  projectId: file.id, parentId: parent?.id ?? 0, level: levelOf(file, (parent?.level ?? 0) + 1).level, value,
+})
 
 function remove(state: State, node: BuildingNode) {
   for (const child of state.buildingNodes.filter(({ parentId }) => parentId === node.id)) remove(state, child)
@@ -167,11 +179,14 @@ function remove(state: State, node: BuildingNode) {
 const MOST = 200
 
 /** What “1-3，5” names; a text without numbers names itself. */
-export function numbersIn(text: string) {
+function numbersIn(text: string) {
   const pieces = text.split(/[,，、]/).map(piece => piece.trim()).filter(Boolean)
   return pieces.flatMap(piece => {
     const [, from, to] = /^(\d+)\s*-\s*(\d+)$/.exec(piece) ?? []
-    if (!from) return [piece]
+    if (!from) {
+      mustFitPath(piece)
+      return [piece]
+    }
     const count = Number(to) - Number(from) + 1
     if (count < 1 || count > MOST) throw new Refusal(`“${piece}”填写有误`)
     return Array.from({ length: count }, (_, index) => String(Number(from) + index))
@@ -193,12 +208,25 @@ const fieldsOf = (file: ProjectFile, level: number): (BodyField & { default_valu
   return asked.map(field => ({ ...field, default_value: '' }))
 }
 
-/** Grows whole buildings from what the form of a project asks. */
-export function plant(state: State, file: ProjectFile, typed: Partial<Record<string, string>>) {
+type Typed = Partial<Record<string, string>>
+
+const floorsIn = ({ underground, floor }: Typed) =>
+  [...countIn(underground).map(number => -number).reverse(), ...countIn(floor)]
+
+/** Refuses works that can't be built, or not together. */
+export function checkWorks(works: Typed[]) {
+  mustDiffer(works.flatMap(typed => {
+    floorsIn(typed)
+    countIn(typed.section)
+    return numbersIn(typed.building ?? '')
+  }))
+}
+
+/** Grows whole buildings. */
+export function plant(state: State, file: ProjectFile, typed: Typed) {
   const has = (level: number) => file.levels.some(row => row.level === level)
-  const floors = [...countIn(typed.underground).map(number => -number).reverse(), ...countIn(typed.floor)]
-  const sections = countIn(typed.section)
-  for (const value of numbersIn(typed.building ?? '')) {
+  const [floors, sections] = [floorsIn(typed), countIn(typed.section)]
+  for (const value of newIn(state, file, typed.building)) {
     const building = grow(state, file, value)
     for (const number of has(2) ? floors : []) {
       const floor = grow(state, file, String(number), building)

@@ -1,7 +1,7 @@
 import { get, paged, post, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
-import { numbersIn, plant } from './buildings'
+import { checkWorks, plant } from './buildings'
 import { projectsInView } from './memberProjects'
 import { openOffice, projectsOf, type Project } from './organisation'
 import { companyOf, isEmployed, isManager, userOf } from './people'
@@ -54,7 +54,7 @@ export const projects: Feature = {
     post('v4/app/project/ajaxProjectBodyData', ({ params }) => {
       const { fields } = one(bodyCategories, params.number('body_category_id'))
       const [typed = {}] = params.list<Record<string, string>>('floor')
-      numbersIn(typed.building ?? '')
+      checkWorks([typed])
       return fields.filter(({ ename }) => typed[ename]).map(({ name, ename }) => `${name}：${typed[ename]}`)
     }),
     post('v3/app/project/ajaxProjectCategory', ({ params }) => {
@@ -218,6 +218,8 @@ function create(call: MemberCall, facts: Facts) {
   if (!may(state, person, 'addProjects')) throw new Refusal('您没有新建项目的权限')
   const company = companyOf(state, person)
   const name = nameIn(call)
+  const works = params.list<Record<string, string>>('floor', [])
+  checkWorks(works)
   const project = state.add<Project>(state.projects, {
     companyId: company.parentId || company.id,
     name,
@@ -228,7 +230,7 @@ function create(call: MemberCall, facts: Facts) {
     organisationId: 0,
   })
   const file = openFile(state, project, { ...facts, startsOn: state.now().format('YYYY-MM-DD'), createdBy: call.user.id })
-  for (const typed of params.list<Record<string, string>>('floor', [])) plant(state, file, typed)
+  for (const typed of works) plant(state, file, typed)
   return project
 }
 

@@ -15,7 +15,7 @@ export type UnitType = 'firm_a' | 'firm_b' | 'firm_supervision' | 'firm_build'
 
 /** The firms that the user's company has noted, by the unit that they can be. */
 export interface FirmCatalogue {
-  firms: Record<UnitType, Firm[]>
+  firms: Partial<Record<UnitType, Firm[]>>
   /** The kinds of units by the numbers that the server gives them. */
   kinds: { id: number; name: string }[]
   hasSubcontractors: boolean

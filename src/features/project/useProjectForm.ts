@@ -10,11 +10,11 @@ import { listSpecialities, readCommonParam, type UnitKind } from './units'
 export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const form = reactive(start)
   const units = ref<UnitKind[]>([])
-  const { record: catalogue, load: loadFirms } = useRecord(readFirms, { reloads: 'never' })
+  const { record: catalogue, hasFailed: lacksFirms, load: loadFirms } = useRecord(readFirms, { reloads: 'never' })
 
   const turns = latest()
   /** What the category offers; nothing until it has come. */
-  const { record: offer, hasFailed, load: loadOffer } = useRecord(async () => {
+  const { record: offer, hasFailed: lacksOffer, load: loadOffer } = useRecord(async () => {
     const isCurrent = turns.start()
     const [common, body] = await Promise.all([
       readCommonParam(form.category_id, record),
@@ -31,11 +31,19 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
     return loadOffer()
   })
 
+  const isLoaded = computed(() => Boolean(offer.value && catalogue.value))
+  const hasFailed = computed(() => lacksOffer.value || lacksFirms.value)
+  const loadMissing = () => Promise.all([lacksOffer.value && loadOffer(), lacksFirms.value && loadFirms()])
+
   // The specialities of the own company depend on all three.
   watch(() => [form.category_id, form.province_id, form.acceptance_specification_id], () => { form.own_company_id = '' })
 
   const specifications = computed(() =>
     offer.value?.regions.find(({ id }) => id === form.province_id)?.acceptance_specification ?? [])
+  // One that the new region doesn't have would be sent without being seen.
+  watch(() => form.province_id, () => {
+    if (!specifications.value.some(({ id }) => id === form.acceptance_specification_id)) form.acceptance_specification_id = ''
+  })
 
   const specialities = shallowRef<{ id: number; label: string }[]>([])
   const isChoosing = shallowRef(false)
@@ -60,7 +68,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   }
 
   return {
-    form, units, catalogue, loadFirms, offer, hasFailed, loadOffer, specifications, specialities, isChoosing, selectUnit,
+    form, units, catalogue, loadFirms, offer, isLoaded, hasFailed, loadMissing, specifications, specialities, isChoosing, selectUnit,
     describe: (data: ProjectForm['floor'][number]['data']) => describeWork(form, data),
   }
 }
