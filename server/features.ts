@@ -9,6 +9,7 @@ import { buildings } from './features/buildings'
 import { businessCodes } from './features/businessCodes'
 import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
+import { corrections } from './features/corrections'
 import { entryRegistration } from './features/entryRegistration'
 import { examPapers } from './features/examPapers'
 import { feedback } from './features/feedback'
@@ -26,9 +27,11 @@ import { memberProjects } from './features/memberProjects'
 import { members } from './features/members'
 import { messages } from './features/messages'
 import { organisation } from './features/organisation'
+import { monthTables } from './features/monthTables'
 import { orgNodes } from './features/orgNodes'
 import { orgPeople } from './features/orgPeople'
 import { orgTree } from './features/orgTree'
+import { ownSignIn } from './features/ownSignIn'
 import { passwordReset } from './features/passwordReset'
 import { people } from './features/people'
 import { permissions } from './features/permissions'
@@ -44,6 +47,7 @@ import { requests } from './features/requests'
 import { resignation } from './features/resignation'
 import { organisationRights } from './features/rights'
 import { safetyExams } from './features/safetyExams'
+import { signInPlaces } from './features/signInPlaces'
 import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
 import { smsCodes } from './features/smsCodes'
@@ -72,6 +76,7 @@ export const features: Feature[] = [
   memberProjects,
   firms,
   projectFiles,
+  signInPlaces,
   buildings,
   projectStaff,
   projects,
@@ -94,6 +99,8 @@ export const features: Feature[] = [
   attendance,
   teamSignIn,
   teamAttendance,
+  ownSignIn,
+  monthTables,
   signInReports,
   businessCodes,
   quickEntry,
@@ -104,6 +111,7 @@ export const features: Feature[] = [
   flowEditing,
   requests,
   resignation,
+  corrections,
   approvals,
   home,
   feedback,

@@ -8,6 +8,8 @@ import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
+import type { CoordinateRow } from '@/features/signIn/coordinates'
+import type { SignInCorrection } from '@/features/signIn/corrections'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 
 export const windowDefaults: WindowDefaults = {
@@ -462,6 +464,17 @@ interface Told {
     select?: boolean
     selecttype?: number
   }
+  'pages/coordinate/coordinateAdd': { data?: CoordinateRow; type?: 'edit' }
+  'pages/officelocation/officelocation': { child?: MenuItem[] }
+  'pages/officelocation/locationList': { type?: 'see' | 'edit' }
+  'pages/officelocation/officelocationDetail': { id: Id }
+  'pages/officelocation/editLocation': { id: Id }
+  'pages/search/index/index': { id?: Id; typeID?: Id; child?: MenuItem[] }
+  'pages/search/oneSearchTable': { id?: Id; name?: string }
+  /** Without an id the user's own month. */
+  'pages/search/searchOne': { id?: Id; name?: string; year?: string; month?: string }
+  'pages/person/leaveOrovertime': { hide?: 1 }
+  'pages/equip/list/list': { id?: Id }
   'pages/user/approval/laborEntrPreContract': { fileUrl?: string }
   'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }
   'pages/user/blacklist/blackDetail': { id: Id }
@@ -478,6 +491,9 @@ interface Told {
   'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
   'pages/user/mine/mine': { id?: Id }
   'pages/user/mine/setCategory': { userid?: Id }
+  'pages/user/approval/patchArvDetailv2': { params: TryDetailParams }
+  'pages/user/patch/patch': { data?: SignInCorrection; time?: string }
+  'pages/user/patch/patchDetail': { id: Id }
   'pages/user/teamSign/attendanceDetail': {
     mode: 'day' | 'month'
     date: string
@@ -490,6 +506,16 @@ interface Told {
   'pages/user/teamSign/endSelect': { preselect?: Id }
   'pages/user/teamSign/reportDetail': { id: Id }
   'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }
+}
+
+/** Names a request of a flow, and says from which side it is opened. */
+export interface TryDetailParams {
+  ID: Id
+  try_recordid?: Id
+  /** By whoever asked for it. */
+  isApplyUser?: boolean
+  /** 1 where leave can be cancelled. */
+  destroySupport?: 0 | 1
 }
 
 type AllTold = { [R in keyof typeof pageTable]: R extends keyof Told ? Told[R] : Record<string, never> }

@@ -5,6 +5,7 @@ import { Refusal } from '../refusal'
 import { one, TIME, type State } from '../state'
 import { distance, upwards, type Point } from './organisation'
 import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from './people'
+import { pointText, workplaceOf } from './signInPlaces'
 import { entryObstacle } from './siteEntry'
 
 declare module '../state' {
@@ -95,17 +96,14 @@ function signState({ state, user }: MemberCall) {
   const current = today.find(signIn => !signIn.end)
   if (!current) return { signed: 0, turn: today.at(-1)?.end?.isTransfer ? 1 : 0 }
 
-  const project = one(state.projects, current.projectId)
+  const { name, office } = workplaceOf(state, one(state.persons, current.personId))
   return {
     signed: 1,
     is_team_signed: current.leaderPersonId ? 1 : 0,
     data: { ID: current.id, WorkRemark: current.workRemark },
     count: today.filter(signIn => signIn.end?.isTransfer).length,
-    proname: project.name,
-    prodata: {
-      PrjPositionXYVal: JSON.stringify({ Longitude: project.position.longitude, Latitude: project.position.latitude }),
-      SignRange: project.signRange,
-    },
+    proname: name,
+    prodata: office ? { PrjPositionXYVal: pointText(office.position), SignRange: office.signRange } : {},
   }
 }
 

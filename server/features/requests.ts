@@ -135,11 +135,19 @@ function tell(state: State, { id, kind, applicantId }: Request, personId: number
   state.add(state.messages, { personId, type, title, content, sendId: id, sentAt: state.now().format(TIME) })
 }
 
+type Fits<Facts> = (request: Request<Facts>) => boolean
+
 /** The operations of one kind of request, for its feature to put under their paths: `post('v5/dayoff/add', leave.ask)`. */
 export function requestsOf<Facts>(kind: Kind<Facts>) {
   /** Newest first. */
   const all = (state: State) =>
     state.requests.filter((request): request is Request<Facts> => request.kind === kind).reverse()
+
+  /** An applicant's history. */
+  const pageOfOwn = ({ state, person, params }: MemberCall, fits: Fits<Facts> = () => true) => {
+    const own = all(state).filter(request => request.applicantId === person.id && fits(request))
+    return paged(own.map(request => rowOf(state, request)), params)
+  }
 
   return {
     all,
@@ -166,10 +174,11 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
       moveOn(state, request)
     },
 
-    /** An applicant's history. */
-    listOwn({ state, person, params }: MemberCall, fits: (request: Request<Facts>) => boolean = () => true) {
-      const own = all(state).filter(request => request.applicantId === person.id && fits(request))
-      const { data, more } = paged(own.map(request => rowOf(state, request)), params)
+    pageOfOwn,
+
+    /** The same in the words of the newer lists. */
+    listOwn(call: MemberCall, fits?: Fits<Facts>) {
+      const { data, more } = pageOfOwn(call, fits)
       return { list: data, page: { totalCount: more.count } }
     },
 

@@ -29,7 +29,8 @@ export const staff: Feature = {
     get('signed/getusertype', call => {
       if (!mayUse(call.state, call.person, 'renyuanguanli')) return { status: 0 }
       const found = withName(call, membersInView(call).filter(({ identity }) => !identity.leftAt))
-      return { status: 1, data: byDepartment(call.state, found) }
+      const groups = byDepartment(call.state, found)
+      return { status: 1, data: groups, user_data: groups }
     }),
 
     get('user/one', call => ({ user: describe(call.state, memberInView(call, call.params.number('id'))) })),
@@ -111,7 +112,7 @@ export function memberInView(call: MemberCall, userId: number) {
 const withName = ({ params }: MemberCall, members: Member[]) =>
   members.filter(({ user }) => user.name.includes(params.text('search', '')))
 
-function departmentOf(state: State, person: Person) {
+export function departmentOf(state: State, person: Person) {
   const department = [...upwards(state, mainSeat(state, person).nodeId)].find(({ nodeType }) => nodeType === 1)
   return department?.name ?? one(state.projects, person.projectId).name
 }

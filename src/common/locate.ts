@@ -1,4 +1,6 @@
-import { location, type LocationOptions, type MapPoint } from './location'
+import { showToast } from '@/kit/feedback'
+import { busy } from './busy'
+import { location, type LocationOptions, type LocationResult, type MapPoint } from './location'
 import { isAllowed } from './permissions'
 import { withTimeout } from './timing'
 
@@ -17,6 +19,20 @@ export function locate({ purpose, limit, late, ...options }: Locating): Promise<
     .then(mayLocate => (mayLocate ? location(options) : new Promise<never>(() => {})))
   return withTimeout(here, limit, late).then(({ latitude, longitude }) => ({ latitude, longitude }))
 }
+
+/** Where the phone is; nothing when the user doesn't allow it, or it can't be found, and has been told so. */
+export async function findPhone(
+  purpose: string, failed: string, options: LocationOptions = {},
+): Promise<LocationResult | undefined> {
+  if (!await isAllowed(['ACCESS_FINE_LOCATION'], purpose)) return undefined
+  return busy(location({ isSilent: true, ...options })).catch(() => {
+    showToast(failed, { duration: 2000 })
+    return undefined
+  })
+}
+
+/** The same for signing in and out. */
+export const findSigner = () => findPhone('签到、签退等记录地点', '获取定位失败，请检查系统定位是否开启或定位信号较弱')
 
 /** What a failure says: the server's text, or an error's; else `otherwise`. */
 export const failText = (failure: unknown, otherwise: string) =>

@@ -111,9 +111,24 @@ export function amapText(value: unknown) {
   return isEmpty ? '' : String(value)
 }
 
+/** A point as the server keeps it, a record written as JSON text. What is missing or unreadable is empty. */
+export function storedPoint(text?: string | null): { latitude: Degrees; longitude: Degrees } {
+  let point: { Latitude?: Degrees; Longitude?: Degrees } | null = null
+  try {
+    point = JSON.parse(text || '')
+  } catch {
+    // Somebody may still have to choose it.
+  }
+  return { latitude: Number(point?.Latitude) ? point!.Latitude! : '', longitude: Number(point?.Longitude) ? point!.Longitude! : '' }
+}
+
+/** The address of a point in one line. */
+export const addressText = ({ city, district, street, streetNum, poiName }: Address) =>
+  [city, district, street, streetNum, poiName].join('')
+
 const EARTH_DIAMETER_M = 12756274
 
-type Degrees = number | string
+export type Degrees = number | string
 const radians = (angle: Degrees) => (Number(angle) * Math.PI) / 180
 
 /** Metres between two positions, to the nearest tenth. */

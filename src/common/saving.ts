@@ -59,8 +59,8 @@ export const saveAndOpen = <T>(send: () => Promise<T>, said: Said<T>, open: () =
   })
 
 /** The same as `saveAndBack`, but the user reads what is done and closes it. */
-export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string) =>
+export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string, pages?: number) =>
   sendOnce(send, async (_, page) => {
     await tellDone(title, closeText)
-    await page.leave()
+    await page.leave(pages)
   })

@@ -268,9 +268,10 @@ export function thisPage() {
       for (const other of below) other.onShowRefresh = true
       if (below.includes(topPage.value!)) void refresh(topPage.value!)
     },
-    /** Closes it, wherever it stands by now. */
-    async leave() {
-      if (page && pageStack.value.includes(page)) await closePages([page])
+    /** Closes it, wherever it stands by now, and as many of those below it as `pages` counts more. */
+    async leave(pages = 1) {
+      const end = pageStack.value.indexOf(page!) + 1
+      if (end) await closePages(pageStack.value.slice(Math.max(end - pages, Math.min(1, end - 1)), end))
     },
   }
 }

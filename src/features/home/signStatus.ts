@@ -1,4 +1,4 @@
-import { getDistance } from '@/common/location'
+import { getDistance, storedPoint } from '@/common/location'
 import { hasOutsideWorkKeyword } from '@/common/outsideWork'
 
 /** Today's sign-in: 0 none, 1 signed in, 2 a transfer to another project is pending, 3 signed in after transfers. */
@@ -25,11 +25,11 @@ export interface SignState {
   isOutsideWork: boolean
   projectName: string
   range: number
-  position: { Latitude?: number | string; Longitude?: number | string }
+  position: ReturnType<typeof storedPoint>
 }
 
 export const notSigned: SignState = {
-  code: 0, id: 0, isTeamSign: false, isOutsideWork: false, projectName: '', range: 0, position: {},
+  code: 0, id: 0, isTeamSign: false, isOutsideWork: false, projectName: '', range: 0, position: storedPoint(),
 }
 
 export const isSignedIn = (state?: SignState) => state?.code === 1 || state?.code === 3
@@ -44,21 +44,13 @@ export function signState({ signed, is_team_signed, data, count, turn, proname, 
     isOutsideWork: !isTeamSign && hasOutsideWorkKeyword([data?.WorkRemark]),
     projectName: proname ?? '',
     range: Number(prodata?.SignRange) || 0,
-    position: parsePosition(prodata?.PrjPositionXYVal),
-  }
-}
-
-function parsePosition(text = ''): SignState['position'] {
-  try {
-    return JSON.parse(text) ?? {}
-  } catch {
-    return {}
+    position: storedPoint(prodata?.PrjPositionXYVal),
   }
 }
 
 /** A project without a range or a position lets people sign out anywhere. */
 export function isOutOfRange({ range, position }: SignState, here: { latitude: string; longitude: string }) {
-  return range > 0 && getDistance(here.latitude, here.longitude, position.Latitude || NaN, position.Longitude || NaN) > range
+  return range > 0 && getDistance(here.latitude, here.longitude, position.latitude || NaN, position.longitude || NaN) > range
 }
 
 /** 135 minutes are "2 小时 15 分". */

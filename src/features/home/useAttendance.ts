@@ -3,9 +3,9 @@ import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
+import { findSigner } from '@/common/locate'
 import type { MapPoint } from '@/common/location'
 import { m } from '@/common/m'
-import { isAllowed } from '@/common/permissions'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { askModal } from '@/kit/feedback'
@@ -90,9 +90,7 @@ export function useAttendance(active: Ref<boolean>) {
 
   /** Once confirmed it runs to its end, whatever becomes of the page meanwhile. */
   async function signOut(signIn: SignState) {
-    if (!await isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点')) return
-    const here = await busy(p.location({ isSilent: true }))
-      .catch(() => p.t('获取定位失败，请检查系统定位是否开启或定位信号较弱'))
+    const here = await findSigner()
     if (!here) return
     const worked = await (signIn.isTeamSign ? endTeamSign(signIn, here) : endOwnSign(signIn, here))
     if (worked === undefined) return

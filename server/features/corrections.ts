@@ -1,0 +1,96 @@
+import { get, post, type Feature } from '../feature'
+import { Refusal } from '../refusal'
+import { one, type State } from '../state'
+import { dayOf } from './attendance'
+import { withdraw } from './approvals'
+import { chosenSteps } from './flowForms'
+import { contentNames } from './ownSignIn'
+import { userOf } from './people'
+import { requestsOf, rowOf, type Request } from './requests'
+import { workplaceOf } from './signInPlaces'
+
+/** A day without a sign-in, or a sign-in without its end. */
+interface Correction {
+  /** 0 the whole day, 1 the end alone. */
+  type: number
+  from: string
+  to: string
+  reason: string
+  contentIds: number[]
+}
+
+const correction = requestsOf<Correction>({
+  name: '补卡',
+  count: 'signedmend_count',
+  messages: { forApprover: 18, forApplicant: 19 },
+  steps: (call, applicant) => chosenSteps(call, applicant, 3),
+  read: ({ params }) => {
+    const type = params.number('type')
+    const times = { from: type ? '' : `${params.text('starttime')}:00`, to: `${params.text('endtime')}:00` }
+    if (times.from >= times.to) throw new Refusal('开始时间需早于结束时间')
+    return { type, ...times, reason: params.text('content'), contentIds: params.list<number>('mainid').map(Number) }
+  },
+  show: ({ facts, askedAt, applicantId }, state) => {
+    const applicant = one(state.persons, applicantId)
+    const { projectId } = applicant
+    return {
+      AddTime: askedAt,
+      proname: workplaceOf(state, applicant).name,
+      Type: facts.type,
+      StartTime: facts.from,
+      EndTime: facts.to,
+      Content: facts.reason,
+      mainids: facts.contentIds.join(),
+      workcontent: contentNames(state, facts.contentIds).map(name => ({ name })),
+      ...(projectId ? { ProjectID: projectId } : { company_id: one(state.identities, applicant.identityId).companyId }),
+    }
+  },
+  /** The day is as if it had been signed rightly. */
+  grant: ({ facts, applicantId }, state) => {
+    const person = one(state.persons, applicantId)
+    const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
+    const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
+    if (facts.type) {
+      const open = state.signIns.find(signIn => signIn.personId === applicantId && !signIn.end && dayOf(signIn) === facts.to.slice(0, 10))
+      if (open) open.end = end
+      return
+    }
+    state.add(state.signIns, {
+      personId: applicantId,
+      projectId: person.projectId,
+      startedAt: facts.from,
+      startedFrom: office,
+      workRemark: contentNames(state, facts.contentIds).join('，'),
+      workContentIds: facts.contentIds,
+      end,
+    })
+  },
+})
+
+/** People ask that a day be noted as they worked it. */
+export const corrections: Feature = {
+  operations: [
+    post('v5/signedmend/add', correction.ask),
+    get('v5/signedmend/mylist', call => {
+      const text = call.params.text('search', '')
+      return correction.pageOfOwn(call, ({ facts, applicantId }) =>
+        [facts.reason, workplaceOf(call.state, one(call.state.persons, applicantId)).name].some(searched => searched.includes(text)))
+    }),
+    post('v5/signedmend/revoke', withdraw),
+    get('signedmend/one', ({ state, person, params }) => {
+      const request = one(correction.all(state), params.number('id'))
+      if (request.applicantId !== person.id) throw new Refusal('您无权查看该申请')
+      return describeOlder(state, request)
+    }),
+  ],
+}
+
+const describeOlder = (state: State, request: Request<Correction>) => {
+  const last = request.steps.filter(({ decision }) => decision).at(-1)
+  const { approverId, decision } = last ?? request.steps[0]!
+  return {
+    ...rowOf(state, request),
+    manager_content: decision?.reason ?? '',
+    username: userOf(state, one(state.persons, approverId)).name,
+  }
+}

@@ -1,0 +1,32 @@
+import { api } from '@/common/api'
+
+type Id = number | string
+
+/** What the applicant's histories read of every request. */
+export interface OwnRequestRow {
+  ID: Id
+  status?: number | string
+  /** 1: it takes a flow that the company has set up. The others are older, and nothing can be done about them here. */
+  is_new?: number | string
+  /** 0 while nobody has decided about it. */
+  is_examine?: number | string
+  try_recordid?: Id
+  try_flowid?: Id
+}
+
+/** What can be done about a request. */
+export function actionsFor({ status, is_new, is_examine }: OwnRequestRow) {
+  const isNew = Boolean(Number(is_new))
+  const isPending = isNew && Number(status) === 0
+  return {
+    canChange: isPending && !Number(is_examine),
+    canRemind: isPending,
+    canRepeat: isNew && Number(status) === 2,
+  }
+}
+
+export const namesOf = ({ ID, try_recordid }: OwnRequestRow) => ({ ID, try_recordid })
+
+/** Leave and overtime are told by their type too. */
+export const remind = ({ ID, try_recordid, try_flowid }: OwnRequestRow, type?: number) =>
+  api.orgTryRecordRemind({ try_recordid, id: ID, ...(type && { type, try_flowid }) })

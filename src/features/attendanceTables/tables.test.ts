@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { markOf } from './months'
+import { cellsOf } from './teamTable'
+
+const waiting = { is_check: 0, days: 0 }
+
+it.each([
+  [[waiting, waiting, { ...waiting, days: 1 }], '签到审核 请假审核 ', undefined],
+  [[{ is_check: 2, content: '早退', managername: '周敏' }, { is_check: '2', content: '缺勤', managername: '罗志强' }],
+    '审核拒绝 审核拒绝 ', '缺勤，\n有疑问请联系审核人：罗志强'],
+  [[{ is_check: 1, code: 'SJ' }, { is_check: 1 }], 'SJ ', undefined],
+  [[], '', undefined],
+])('marks a day with %j as "%s"', (signed, text, rejection) => {
+  expect(markOf({ signed })).toEqual({ text, rejection })
+  expect(markOf({ signed, workovertime: [] }).text).toBe(`${text}JB `)
+})
+
+it('shows the codes noted for a day, else a tick where somebody came', () => {
+  const person = {
+    ID: 1,
+    Name: '李大山',
+    list: [{ SignedDate: '05', code: 'A' }, { SignedDate: 5, code: 'B' }, { SignedDate: 6 }],
+    work_daily: { '2024-02-06': { attend: 1 }, '2024-02-07': { attend: 1 }, '2024-02-08': {} },
+  }
+  const cells = cellsOf(person, '2024-02')
+  expect(cells).toHaveLength(29)
+  expect(cells.slice(4, 8)).toEqual(['AB', '', '√', ''])
+})

@@ -1,0 +1,122 @@
+import { recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { ownPost, storedUser } from '@/features/account/userRecord'
+import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
+import { placeKey, type SignInPlace } from './places'
+
+type Id = number | string
+
+/** 0 the whole day, 1 only the end of it. */
+export type CorrectionType = 0 | 1
+
+/** A request to have a day noted as it was worked. The server writes some names in two ways. */
+export interface SignInCorrection extends OwnRequestRow {
+  id?: Id
+  Status?: number | string
+  AddTime?: string
+  proname?: string
+  Type?: number | string
+  type?: number | string
+  StartTime?: string
+  starttime?: string
+  EndTime?: string
+  endtime?: string
+  Content?: string
+  content?: string
+  workcontent?: { name: string }[]
+  manager_content?: string
+  username?: string
+  selectKey?: string
+  ProjectID?: Id
+  proid?: Id
+  company_id?: Id
+  mainids?: string | number[]
+  mainid?: string | number[]
+}
+
+export interface CorrectionForm {
+  id: Id
+  proid: string
+  type: CorrectionType
+  starttime: string
+  endtime: string
+  content: string
+}
+
+export const typeOf = ({ Type, type }: SignInCorrection): CorrectionType => (Number(Type ?? type) === 1 ? 1 : 0)
+
+export async function listCorrections(query: { search: string; pagenum: number; pagesize: number }) {
+  const { rows, count } = rowsOf(await api.signedmendMyList<SignInCorrection[]>(query))
+  return { count, rows: rows.map(row => ({ ...row, ID: row.id ?? row.ID, status: row.Status ?? row.status })) }
+}
+
+export const readCorrection = async (id?: Id) => recordOf(await api.patchDetail<SignInCorrection>({ id }))
+export const withdrawCorrection = (row: OwnRequestRow) => api.signedmendRevoke(namesOf(row))
+
+const TIME = 'YYYY-MM-DD HH:mm'
+const timeOf = (text?: string) => (text ? m(text).format(TIME) : '')
+
+/** From when to when people work who have no times of their own. */
+const USUAL = { start: '08:30', end: '17:30' }
+
+function workTimes() {
+  const { starttime, endtime } = (storedUser()?.attendance ?? {}) as { starttime?: string; endtime?: string }
+  return starttime ? { start: starttime.slice(0, 5), end: endtime?.slice(0, 5) || USUAL.end } : USUAL
+}
+
+/** A day as it usually is. */
+export function usualTimes(type: CorrectionType, day = m().format('YYYY-MM-DD')) {
+  const { start, end } = workTimes()
+  return { starttime: type === 0 ? `${day} ${start}` : '', endtime: `${day} ${end}` }
+}
+
+/** A new request: about today, or about the end of a day that a message names. */
+export function newCorrection(day?: string): CorrectionForm {
+  const type = day ? 1 : 0
+  return { id: '', proid: '', type, content: '', ...usualTimes(type, day || undefined) }
+}
+
+export function formOf(record: SignInCorrection): CorrectionForm {
+  const { ID, id, ProjectID, proid, company_id, selectKey, Content, content } = record
+  const type = typeOf(record)
+  const placeId = ProjectID || proid || company_id
+  const kind = ProjectID || proid ? 'project' : 'company'
+  return {
+    id: id ?? ID ?? '',
+    proid: selectKey || (placeId ? placeKey(kind, placeId) : ''),
+    type,
+    starttime: type === 0 ? timeOf(record.StartTime ?? record.starttime) : '',
+    endtime: timeOf(record.EndTime ?? record.endtime),
+    content: Content ?? content ?? '',
+  }
+}
+
+export function worksOf({ mainids, mainid }: SignInCorrection) {
+  const ids = mainids ?? mainid ?? []
+  return (Array.isArray(ids) ? ids : String(ids).split(',').filter(Boolean)).map(Number)
+}
+
+/** The place that a request names, by its number alone when it is told by another key. */
+export const placeFor = (places: readonly SignInPlace[], key: string) =>
+  places.find(({ selectKey }) => selectKey === key) ?? places.find(({ id }) => String(id) === key.split('_')[1])
+
+export function sendCorrection(form: CorrectionForm, place: SignInPlace, mainid: number[], flow: ChosenFlow) {
+  const { id, type, starttime, endtime, content } = form
+  const { identities_id, division_id, person_id } = ownPost()
+  return api.signedmendAdd({
+    ...(id && { id }),
+    category: place.type === 'company' ? 1 : 2,
+    identities_id,
+    division_id,
+    person_id,
+    type,
+    starttime,
+    endtime,
+    content,
+    mainid,
+    ...flow,
+    ...(place.type === 'project' && { proid: place.id }),
+  })
+}

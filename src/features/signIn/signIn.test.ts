@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { formOf, worksOf } from './corrections'
+import { toggleLeader } from './offices'
+import { nearestPlace, placesIn, standing, type Row, type SignInPlace } from './places'
+import { newRow, workText } from './specificWork'
+import { describeWork, needsDescription, renameIn } from './workContents'
+
+const here = { latitude: '31.2', longitude: '121.2' }
+/** 0.001 degrees of latitude are 111.3 m. */
+const place = (latitude: number | '', range: number | string = 111.3): SignInPlace =>
+  ({ id: 7, name: '', type: 'project', selectKey: `project_${latitude}`, range, latitude, longitude: latitude && 121.2 })
+
+it('keeps a company and a project with the same number apart', () => {
+  const company = { id: 7, name: '总部' }
+  const project = { prid: 7, Name: '一期' }
+  expect(placesIn<Row>({ company, projects: [project] }).map(({ selectKey, name }) => [selectKey, name]))
+    .toEqual([['company_7', '总部'], ['project_7', '一期']])
+  expect(placesIn([project])).toHaveLength(1)
+  expect(placesIn(null)).toEqual([])
+})
+
+it('proposes the nearest place that has a point, the first of two', () => {
+  const [near, same] = [place(31.201), place(31.199)]
+  expect(nearestPlace([place(''), place(31.3), near, same], here)).toBe(near)
+  expect(nearestPlace([place('')], here)).toBeUndefined()
+})
+
+it.each([
+  ['on its edge', place(31.201), 'inside'],
+  ['just beyond it', place(31.201, 111.2), 'outside'],
+  ['without a point', place(''), 'unknown'],
+  ['without a range', place(31.201, ''), 'unknown'],
+])('finds somebody at a place %s %s', (_, at, expected) => {
+  expect(standing(at, here)).toBe(expected)
+})
+
+it('asks for a description where a chosen work wants one, and follows what its works are called', () => {
+  const work = (Name: string, is_write_work_content: number) => ({ ID: 1, Name, is_default: 0, is_write_work_content })
+  const [office, check, trip] = [work('办公', 0), work('质检', 1), work('外出', 1)]
+  expect([[], [office], [office, check]].map(needsDescription)).toEqual([true, false, true])
+  expect(describeWork([office, check, trip])).toBe('质检，外出')
+  expect(renameIn('质检,三层，质检', '质检', '验收')).toBe('验收，三层，质检')
+  expect(renameIn('质检，三层', '质检')).toBe('三层')
+  expect(renameIn('质检员,三层', '质检')).toBe('质检员,三层')
+})
+
+it('writes the work on site in one line', () => {
+  const process = { id: 1, type: '主体', child: [{ id: 1, name: 'A' }, { id: 2, name: 'B' }] }
+  const first = { ...newRow(), number: 0, layer: 'F3', unit: 1, process }
+  expect(workText([first, newRow(), { ...newRow(), number: 5 }])).toBe('0号楼,F3,1施工段,A,B；5号楼')
+})
+
+it.each([
+  [{ ID: 3, Type: 1, StartTime: '2025-03-12 08:00:00', EndTime: '2025-03-12 17:30:00', company_id: 7 },
+    ['company_7', '', '2025-03-12 17:30']],
+  [{ ID: 3, type: '0', StartTime: '2025-03-12 08:00:00', endtime: '2025-03-12 17:30:00', ProjectID: 7, company_id: 7 },
+    ['project_7', '2025-03-12 08:00', '2025-03-12 17:30']],
+])('fills the form from the request %j', (record, expected) => {
+  const { proid, starttime, endtime } = formOf(record)
+  expect([proid, starttime, endtime]).toEqual(expected)
+})
+
+it('reads the works of a request from a list or a text', () => {
+  expect([worksOf({ ID: 1, mainids: '3,5' }), worksOf({ ID: 1, mainid: [4] }), worksOf({ ID: 1, mainids: '' })]).toEqual([[3, 5], [4], []])
+})
+
+it('drops leaders who can no longer be chosen at the first tap', () => {
+  const [gone, zhou, luo] = ['1', '2', '3'].map(id => ({ id, username: id }))
+  expect(toggleLeader([gone!, zhou!], { id: 2, username: '2' }, [zhou!, luo!])).toEqual([])
+  expect(toggleLeader([gone!], luo!)).toEqual([gone, luo])
+})

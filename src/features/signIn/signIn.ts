@@ -1,0 +1,61 @@
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { hasOutsideWorkKeyword } from '@/common/outsideWork'
+import { storedUser } from '@/features/account/userRecord'
+import type { Applicant } from '@/features/approvalFlow/tryFlow'
+import { askModal } from '@/kit/feedback'
+import { standing, type SignInPlace } from './places'
+import type { MapPoint } from '@/common/location'
+
+/** How requests name a place. */
+export const placeParams = ({ type, id }: SignInPlace) => (type === 'company' ? { company_id: id } : { proid: id })
+
+interface PlacePost {
+  staff_type?: number
+  category?: number | string
+  org_project_node_id?: number
+  node?: { node_id?: number }
+  org_identities_id?: number
+  project_id?: number
+  person_id?: number
+}
+
+/** The user's post at a place, which decides about the approvers; false where they have none. */
+export async function readPost({ type, id }: SignInPlace): Promise<Applicant | false> {
+  const place = type === 'company' ? { company_id: id, project_id: 0 } : { project_id: id }
+  const answer = await api.orgSelfPersonUserProjectInfo<PlacePost | PlacePost[]>({ user_id: storedUser()?.ID, ...place })
+  const post: PlacePost = Array.isArray(answer.data) ? answer.data[0] ?? {} : settingsOf(answer as never)
+  const { staff_type, category, org_project_node_id, node, org_identities_id, project_id, person_id } = post
+  if (!org_identities_id && !person_id) return false
+  return {
+    staff_type,
+    category: Number(category) || (type === 'company' ? 1 : 2),
+    division_id: org_project_node_id || node?.node_id,
+    identities_id: org_identities_id,
+    project_id,
+    person_id,
+  }
+}
+
+/** Whether somebody may sign in from here, which they may have to confirm. Gives what the sign-in says of it. */
+export async function checkRange(place: SignInPlace, here: MapPoint, works: readonly string[]) {
+  const where = standing(place, here)
+  if (where === 'inside') return { is_anomaly: 0 }
+  if (where === 'unknown') return await askModal({ text: '当前项目暂无签到位置信息，是否确认签到？' }) && { is_anomaly: 0 }
+  if (hasOutsideWorkKeyword(works)) {
+    const text = '当前位置在此项目签到范围之外，当前工作安排包含外出类内容，是否继续签到？'
+    return await askModal({ text, confirmText: '继续签到' }) && { is_anomaly: 1 }
+  }
+  await askModal({ text: '当前位置在此项目签到范围之外，无法签到', confirmText: '确认' })
+  return false
+}
+
+const AGAIN = 1005
+
+/** Whoever has signed in today already must mean it. */
+export async function checkDay(place: SignInPlace) {
+  const answer = await api.signedCurrentDayCheckSigned<{ status?: number | string }>(placeParams(place))
+  return Number(settingsOf(answer).status) === AGAIN ? answer.message : ''
+}
+
+export const sendSignIn = (signIn: object) => api.addSignIn(signIn)

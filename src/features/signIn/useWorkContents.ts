@@ -1,0 +1,29 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { useRecord } from '@/common/useRecord'
+import { storage } from '@/kit/storage'
+import { listWorkContents } from './workContents'
+
+export type WorkContents = ReturnType<typeof useWorkContents>
+
+/** What a form's user works on: what they said the last time, unless the form comes with a choice. */
+export function useWorkContents(key: 'signTypeid' | 'patchMainid', stored?: number[]) {
+  const { record: types, hasFailed, load } = useRecord(listWorkContents, { reloads: 'never' })
+  const chosen = ref<number[]>(stored ?? [])
+
+  if (!stored) {
+    watch(types, offered => {
+      const last = (storage.get<(number | string)[]>(key) ?? []).map(Number)
+      chosen.value = last.filter(id => offered!.some(({ ID }) => ID === id))
+    }, { once: true })
+  }
+
+  return reactive({
+    types,
+    hasFailed,
+    load,
+    chosen,
+    /** In the order of the list. */
+    chosenTypes: computed(() => (types.value ?? []).filter(({ ID }) => chosen.value.includes(ID))),
+    remember: () => storage.set(key, [...chosen.value]),
+  })
+}
