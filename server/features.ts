@@ -21,6 +21,8 @@ import { flowSettings } from './features/flowSettings'
 import { home } from './features/home'
 import { identities } from './features/identities'
 import { labourTemplates } from './features/labourTemplates'
+import { leaves } from './features/leaves'
+import { leaveTables } from './features/leaveTables'
 import { legalPersons } from './features/legalPersons'
 import { login } from './features/login'
 import { memberProjects } from './features/memberProjects'
@@ -31,6 +33,7 @@ import { monthTables } from './features/monthTables'
 import { orgNodes } from './features/orgNodes'
 import { orgPeople } from './features/orgPeople'
 import { orgTree } from './features/orgTree'
+import { overtimes } from './features/overtimes'
 import { ownSignIn } from './features/ownSignIn'
 import { passwordReset } from './features/passwordReset'
 import { people } from './features/people'
@@ -112,6 +115,9 @@ export const features: Feature[] = [
   requests,
   resignation,
   corrections,
+  leaves,
+  overtimes,
+  leaveTables,
   approvals,
   home,
   feedback,

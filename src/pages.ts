@@ -4,6 +4,8 @@ import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
+import type { LeaveRow } from '@/features/leave/leaveForm'
+import type { OvertimeRow } from '@/features/leave/overtime'
 import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
@@ -473,6 +475,8 @@ interface Told {
   'pages/search/oneSearchTable': { id?: Id; name?: string }
   /** Without an id the user's own month. */
   'pages/search/searchOne': { id?: Id; name?: string; year?: string; month?: string }
+  'pages/person/leaveDetail': PersonPeriod
+  'pages/person/overtimeDetail': PersonPeriod
   'pages/person/leaveOrovertime': { hide?: 1 }
   'pages/equip/list/list': { id?: Id }
   'pages/user/approval/laborEntrPreContract': { fileUrl?: string }
@@ -491,6 +495,14 @@ interface Told {
   'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
   'pages/user/mine/mine': { id?: Id }
   'pages/user/mine/setCategory': { userid?: Id }
+  'pages/user/approval/leaveArvDetailv2': { params: TryDetailParams }
+  'pages/user/approval/overtimeArvDetailv2': { params: TryDetailParams }
+  'pages/user/leave/leaveAddv3': { type: Id; typeName: string; data?: LeaveRow }
+  'pages/user/leave/leaveDestroy': { params: LeaveRow }
+  'pages/user/leave/leaveCirculationv2': { id: Id }
+  'pages/user/leave/leaveCirculation': { id: Id }
+  'pages/user/leave/leaveDetail': { id: Id; type?: Id }
+  'pages/user/overtime/overTimev2': { data?: OvertimeRow }
   'pages/user/approval/patchArvDetailv2': { params: TryDetailParams }
   'pages/user/patch/patch': { data?: SignInCorrection; time?: string }
   'pages/user/patch/patchDetail': { id: Id }
@@ -516,6 +528,15 @@ export interface TryDetailParams {
   isApplyUser?: boolean
   /** 1 where leave can be cancelled. */
   destroySupport?: 0 | 1
+}
+
+/** Somebody, and the period that a table counts. */
+interface PersonPeriod {
+  id: Id
+  name: string
+  dateType: number
+  starttime: string
+  endtime: string
 }
 
 type AllTold = { [R in keyof typeof pageTable]: R extends keyof Told ? Told[R] : Record<string, never> }

@@ -88,7 +88,7 @@ export function showRequest({ state, person, params }: MemberCall) {
   return { ...rowOf(state, request), is_now: stepInTurn(request)?.approverId === person.id ? 1 : 0, approval }
 }
 
-function trailOf(state: State, request: Request) {
+export function trailOf(state: State, request: Request) {
   const named = (personId: number) => {
     const person = one(state.persons, personId)
     return { name: userOf(state, person).name, position: mainSeat(state, person).position, is_resign: isEmployed(state, person) ? 0 : 1 }

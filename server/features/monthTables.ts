@@ -1,21 +1,21 @@
 import dayjs from 'dayjs'
 import { download, get, type Feature, type MemberCall } from '../feature'
-import { Refusal } from '../refusal'
 import { sheetFile } from '../sheet'
 import { one, type State } from '../state'
 import { dayOf, type SignIn } from './attendance'
 import { schemeOf } from './attendanceSchemes'
-import { mayUse } from './menu'
-import { projectsInView } from './memberProjects'
-import { companyOf, isEmployed, mainSeat, ownPersons, userOf, type Person, type User } from './people'
+import { grantedLeaves, leaveTypes } from './leaves'
+import { grantedOvertimes } from './overtimes'
+import { mainSeat, ownPersons, userOf, type Person, type User } from './people'
 import { minutesIn, workDays } from './segments'
 import { workplaceOf } from './signInPlaces'
 import { memberInView } from './staff'
+import { scopeOf } from './teamScope'
 
 const ATTENDED = '√'
 
 /** What a day is marked with. */
-const dayCodes = { 出勤: ATTENDED, 缺勤: 'QQ', 加班: 'JB', 事假: 'SJ', 病假: 'BJ', 调休: 'TX', 年假: 'NJ', 婚假: 'HJ', 产假: 'CJ', 丧假: 'SA' }
+const dayCodes = { 出勤: ATTENDED, 缺勤: 'QQ', 加班: 'JB', ...Object.fromEntries(leaveTypes.map(({ name, code }) => [name, code])) }
 
 /** Attendance month by month: of one person, and of everybody in a table. */
 export const monthTables: Feature = {
@@ -26,7 +26,7 @@ export const monthTables: Feature = {
       const days = daysOf(call)
       return sheetFile(`考勤${monthIn(call)}`, [
         ['日期', '打卡地点', '签到', '签退', '工作内容'],
-        ...days.flatMap(day => (day.signed ?? []).map(({ proname, SigedTime, EndTime, str }) =>
+          ...days.flatMap(day => (day.signed ?? []).filter(({ SigedTime }) => SigedTime).map(({ proname, SigedTime, EndTime, str }) =>
           [day[0], proname, SigedTime.slice(11, 16), EndTime?.slice(11, 16) ?? '未签退', str])),
       ])
     }),
@@ -45,6 +45,9 @@ export const monthTables: Feature = {
 
 const monthIn = ({ params }: MemberCall) => `${params.text('year')}-${params.text('month').padStart(2, '0')}`
 
+const datesIn = (month: string) => Array.from({ length: dayjs(`${month}-01`).daysInMonth() }, (_, index) =>
+  `${month}-${String(index + 1).padStart(2, '0')}`)
+
 const signInsIn = (state: State, persons: readonly Person[], month: string) =>
   state.signIns.filter(({ personId, startedAt }) => startedAt.startsWith(month) && persons.some(({ id }) => id === personId))
 
@@ -54,13 +57,33 @@ function daysOf(call: MemberCall) {
   const id = params.number('userid', 0)
   const user: User = id && id !== call.user.id ? memberInView(call, id).user : call.user
   const month = monthIn(call)
-  const signIns = signInsIn(state, ownPersons(state, user), month)
-  return Array.from({ length: dayjs(`${month}-01`).daysInMonth() }, (_, index) => {
-    const date = `${month}-${String(index + 1).padStart(2, '0')}`
-    const signed = signIns.filter(signIn => dayOf(signIn) === date)
-    return { 0: date, ...(signed.length && { signed: signed.map(signIn => describe(state, signIn)) }) }
+  const persons = ownPersons(state, user)
+  const signIns = signInsIn(state, persons, month)
+  return datesIn(month).map(date => {
+    const signed = signIns.filter(signIn => dayOf(signIn) === date).map(signIn => describe(state, signIn))
+    const [off, overtime] = [leavesOn(state, persons, date), overtimesOn(state, persons, date)]
+    const records = [...signed, ...off.map(({ code }) => ({ ...noSignIn, code }))]
+    return {
+      0: date,
+      ...(records.length && { signed: records }),
+      ...(off.length && { days_name: off.map(({ name }) => name).join('<br>') }),
+      ...(overtime && { workovertime: [overtime], workovertime_name: `加班${overtime}小时` }),
+    }
   })
 }
+
+const noSignIn = { is_check: 1, days: 1, content: '', managername: '', proname: '', SigedTime: '', EndTime: '', str: '' }
+
+/** The leaves that somebody had on a day. */
+const leavesOn = (state: State, persons: readonly Person[], date: string) => grantedLeaves(state)
+  .filter(({ applicantId, facts }) =>
+    persons.some(({ id }) => id === applicantId) && facts.from.slice(0, 10) <= date && facts.to.slice(0, 10) >= date)
+  .map(({ facts }) => one(leaveTypes, facts.typeId))
+
+/** The hours of the overtime that began on a day, or in a month. */
+const overtimesOn = (state: State, persons: readonly Person[], date: string) => grantedOvertimes(state)
+  .filter(({ applicantId, facts }) => persons.some(({ id }) => id === applicantId) && facts.from.startsWith(date))
+  .reduce((sum, { facts }) => sum + facts.hours, 0)
 
 const describe = (state: State, { personId, startedAt, end, workRemark, isAnomaly }: SignIn) => ({
   is_check: isAnomaly ? 0 : 1,
@@ -75,64 +98,55 @@ const describe = (state: State, { personId, startedAt, end, workRemark, isAnomal
 })
 
 function tableOf(call: MemberCall) {
-  const { state, person, params } = call
-  if (!mayUse(state, person, 'tuanduikaoqinbiaochaxun')) throw new Refusal('您没有查看团队考勤表的权限')
-  const company = companyOf(state, person)
-  const projects = projectsInView(state, person)
-  const projectId = params.number('project_id', 0)
-  if (projectId && !projects.some(({ id }) => id === projectId)) throw new Refusal('您无权查看该项目')
-
-  const isMerged = !projectId && params.number('merge', 0) === 1
-  const isInScope = (other: Person) => isMerged || other.projectId === projectId
-  const places = state.persons.filter(other => isEmployed(state, other) && companyOf(state, other) === company && isInScope(other))
+  const { state, params } = call
+  const { persons: places, nodes, options } = scopeOf(call)
   const month = monthIn(call)
-  const nodeIds = params.text('node_ids', '').split(',').filter(Boolean).map(Number)
-  const nodeOf = (other: Person) => mainSeat(state, other).nodeId
 
   const rows = [...new Set(places.map(place => userOf(state, place)))].flatMap(user => {
     const own = places.filter(place => userOf(state, place) === user)
     const signIns = signInsIn(state, own, month)
-    const isLeftOut = !user.name.includes(params.text('search', ''))
-      || (nodeIds.length && !own.some(place => nodeIds.includes(nodeOf(place))))
-      || (params.number('type', 0) === 1 && !signIns.length)
-    return isLeftOut ? [] : { nodeId: nodeOf(own[0]!), row: totalsOf(state, user, own[0]!, signIns, month) }
+    const isLeftOut = !user.name.includes(params.text('search', '')) || (params.number('type', 0) === 1 && !signIns.length)
+    return isLeftOut ? [] : { nodeId: mainSeat(state, own[0]!).nodeId, row: totalsOf(state, user, own[0]!, signIns, month) }
   })
-  const nodes = state.nodes.filter(({ id }) => places.some(place => nodeOf(place) === id))
   return {
     groups: [...nodes, { id: 0, name: '未分配部门' }]
       .map(({ id, name }) => ({ Name: name, user_data: rows.filter(({ nodeId }) => nodeId === id).map(({ row }) => row) }))
       .filter(({ user_data }) => user_data.length),
-    org_nodes: nodes.map(({ id, name }) => ({ id, name })),
-    projects: projects.map(({ id, name }) => ({ project_id: id, name })),
+    ...options,
   }
 }
 
 function totalsOf(state: State, user: User, place: Person, signIns: SignIn[], month: string) {
   const attended = new Set(signIns.map(dayOf))
   const finished = new Set(signIns.filter(({ end }) => end).map(dayOf))
-  const missed = missedDays(state, place, month, attended)
+  const off = datesIn(month).flatMap(date => leavesOn(state, [place], date).map(({ id, code }) => ({ id, code, date })))
+  const missed = missedDays(state, place, month, attended).filter(date => !off.some(leave => leave.date === date))
   const minutes = minutesIn(signIns.filter(({ leaderPersonId }) => leaderPersonId))
   return {
     ID: user.id,
     Name: user.name,
-    list: missed.map(date => ({ SignedDate: date.slice(8), code: dayCodes.缺勤 })),
+    list: [
+      ...missed.map(date => ({ SignedDate: date.slice(8), code: dayCodes.缺勤 })),
+      ...off.map(({ date, code }) => ({ SignedDate: date.slice(8), code })),
+    ],
     work_daily: Object.fromEntries([...attended].map(date => [date, { attend: 1 }])),
     quanqin_num: finished.size,
     attendance_day: attended.size,
     qq_num: missed.length,
+    workovertime_num: overtimesOn(state, [place], month),
+    ...Object.fromEntries(Object.entries(leaveFields).map(([name, id]) => [name, off.filter(leave => leave.id === id).length])),
     work_minutes: minutes,
     work_days: workDays(minutes),
   }
 }
+
+const leaveFields = { sj_num: 81, bj_num: 82, nj_num: 83, tx_num: 84, hj_num: 85, cj_num: 86, sangjia_num: 87 }
 
 /** The working days since somebody's first sign-in on which they didn't come. */
 function missedDays(state: State, place: Person, month: string, attended: Set<string>) {
   const first = [...attended].sort()[0]
   if (!first) return []
   const workingDays = schemeOf(state, place)?.days ?? []
-  const days = Array.from({ length: dayjs(`${month}-01`).daysInMonth() }, (_, index) => dayjs(`${month}-01`).add(index, 'day'))
-  return days
-    .filter(day => day.isBefore(state.now(), 'day') && (workingDays as number[]).includes(day.day() || 7))
-    .map(day => day.format('YYYY-MM-DD'))
-    .filter(date => date > first && !attended.has(date))
+  return datesIn(month).filter(date => date > first && !attended.has(date)
+    && dayjs(date).isBefore(state.now(), 'day') && (workingDays as number[]).includes(dayjs(date).day() || 7))
 }

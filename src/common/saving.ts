@@ -58,6 +58,13 @@ export const saveAndOpen = <T>(send: () => Promise<T>, said: Said<T>, open: () =
     if (page.isOnTop()) await open()
   })
 
+/** The same as `saveAndBack`, but the user is told in a question's place, and goes back from there. */
+export const saveAndConfirm = <T>(send: () => Promise<T>, text: string) =>
+  sendOnce(send, async (_, page) => {
+    await askModal({ text, cancelText: null })
+    await page.leave()
+  })
+
 /** The same as `saveAndBack`, but the user reads what is done and closes it. */
 export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string, pages?: number) =>
   sendOnce(send, async (_, page) => {

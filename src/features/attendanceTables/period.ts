@@ -1,0 +1,38 @@
+import { m } from '@/common/m'
+
+/** Statistics count by days, months or years. */
+export const StatisticsPeriod = { day: 0, month: 1, year: 2 } as const
+export type StatisticsPeriod = (typeof StatisticsPeriod)[keyof typeof StatisticsPeriod]
+
+export const periodNames = [{ name: '日', value: 0 }, { name: '月', value: 1 }, { name: '年', value: 2 }]
+
+const formats = ['YYYY-MM-DD', 'YYYY-MM', 'YYYY']
+export const formatOf = (type: StatisticsPeriod) => formats[type]!
+
+/** From when to when, as far as the period writes dates: texts that sort like their times. */
+export interface Period {
+  type: StatisticsPeriod
+  starttime: string
+  endtime: string
+}
+
+export function currentPeriod(type: StatisticsPeriod = StatisticsPeriod.month): Period {
+  const now = m().format(formatOf(type))
+  return { type, starttime: now, endtime: now }
+}
+
+/** A new start never lies behind the end; months are then counted one at a time. */
+export function withStart(period: Period, picked: string): Period {
+  const starttime = picked > period.endtime ? period.endtime : picked
+  return { ...period, starttime, endtime: period.type === StatisticsPeriod.month ? starttime : period.endtime }
+}
+
+export function withEnd(period: Period, picked: string): Period {
+  return { ...period, endtime: picked, starttime: period.starttime > picked ? picked : period.starttime }
+}
+
+/** The period that a table above has counted. */
+export function periodFrom({ dateType, starttime, endtime }: { dateType?: string; starttime?: string; endtime?: string }): Period {
+  const period = currentPeriod(Number(dateType ?? StatisticsPeriod.month) as StatisticsPeriod)
+  return { ...period, starttime: starttime || period.starttime, endtime: endtime || period.endtime }
+}

@@ -1,0 +1,90 @@
+import { listOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { downloadUrl, saveExport } from '@/common/exports'
+import { m } from '@/common/m'
+import { p } from '@/common/p'
+import { operationUrl } from '@/common/request'
+import { scopeParams, type Department, type ScopeProject, type TeamTableFilter } from './teamTable'
+import type { Period } from './period'
+
+type Id = number | string
+
+export type TeamFilter = Pick<TeamTableFilter, 'projectId' | 'merge' | 'nodeIds'> & { period: Period }
+
+export interface TeamStatRow {
+  userid: Id
+  username: string
+  proname?: string
+  startime?: string
+  endtime?: string
+  day?: Id
+  hour?: Id
+}
+
+export const statKinds = [
+  { title: '请假统计', length: '请假时长', ask: api.teamAttendanceLeave, file: 'v5/team-attendance/exportLeave' },
+  { title: '加班统计', length: '加班时长', ask: api.teamAttendanceOvertime, file: 'v5/team-attendance/exportOvertime' },
+]
+
+export async function readScope(projectId: number) {
+  const { identities_id, project_id } = scopeParams({ projectId, merge: false, nodeIds: [] })
+  return settingsOf(await api.teamAttendanceNodes<{ org_nodes?: Department[]; projects?: ScopeProject[] }>({ identities_id, project_id }))
+}
+
+const paramsOf = ({ period, ...scope }: TeamFilter) => ({ ...period, ...scopeParams(scope) })
+
+export const listStats = async (tab: number, filter: TeamFilter) => listOf(await statKinds[tab]!.ask<TeamStatRow[]>(paramsOf(filter)))
+export const exportStats = (tab: number, filter: TeamFilter) => p.exports(statKinds[tab]!.file, paramsOf(filter))
+
+/** A request in somebody's own table; leave and overtime name some things differently. */
+export interface PersonStatRow {
+  AddDate?: string
+  AddTime?: string
+  proname?: string
+  typename?: string
+  StartDate?: string
+  StartTime?: string
+  EndDate?: string
+  EndTime?: string
+  day?: Id
+  hour?: Id
+  Answer?: Id
+  status?: Id
+  username?: string
+  Content?: string
+}
+
+interface Total {
+  Name: string
+  day?: Id
+  hour?: Id
+}
+
+interface PersonTable {
+  rows: PersonStatRow[]
+  totals: Total[]
+}
+
+export async function readPersonLeave(userid: Id, period: Period): Promise<PersonTable> {
+  const { dayoff, type } = settingsOf(await api.dayoffdetail<{ dayoff?: PersonStatRow[]; type?: Total[] }>({ userid, ...period }))
+  return { rows: dayoff ?? [], totals: type ?? [] }
+}
+
+export async function readPersonOvertime(userid: Id, period: Period): Promise<PersonTable> {
+  const answer = await api.workovertimedetail<{ worktime?: PersonStatRow[]; day?: Id; hour?: Id }>({ userid, ...period })
+  const { worktime, day, hour } = settingsOf(answer)
+  return { rows: worktime ?? [], totals: [{ Name: '加班', day, hour }] }
+}
+
+/** The server has one file for both. */
+const PERSON_FILE = 'excel/dayoffdetail'
+export const exportPerson = (userid: Id, { starttime, endtime, type }: Period) =>
+  saveExport(downloadUrl(operationUrl(PERSON_FILE), { userid, starttime, endtime, type }), 3000)
+
+export const lengthText = (day?: Id, hour?: Id) =>
+  [Number(day) ? `${day}天` : '', Number(hour) ? `${hour}小时` : ''].join('')
+export const timeText = (time?: string) => (time ? m(time).format('YYYY-MM-DD HH:mm') : '--')
+
+export const answerOf = (answer?: Id) => (Number(answer) === 0
+  ? { text: '待审批', color: '#c2570c' }
+  : Number(answer) === 1 ? { text: '已同意', color: '#1f7a00' } : { text: '已拒绝', color: 'var(--danger)' })

@@ -1,0 +1,106 @@
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { ownPost } from '@/features/account/userRecord'
+import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
+import { storage } from '@/kit/storage'
+import type { WorkScheme } from './LeaveTimeCalculator'
+
+type Id = number | string
+
+export interface LeaveForm {
+  dayofftype: Id
+  startTime: string
+  endTime: string
+  days: number
+  hours: number
+  reason: string
+  /** Of the leave that is changed, empty for one that is asked for again. */
+  id?: Id
+}
+
+/** A leave as histories and details tell it. */
+export interface LeaveRow extends OwnRequestRow {
+  type_name?: string
+  DayoffType?: Id
+  StartDate?: string
+  EndDate?: string
+  AddDate?: string
+  Days?: number | string | null
+  Day?: number | string
+  Hour?: number | string | null
+  minute_num?: number | string
+  Content?: string
+  /** "日历天" where days off count too. */
+  field?: string
+}
+
+const TIME = 'YYYY-MM-DD HH:mm'
+export const timeText = (time?: string | null) => (time && m(time).isValid() ? m(time).format(TIME) : '')
+
+const DRAFT = 'leave_form'
+type Draft = LeaveForm & { person_id?: Id }
+
+/** An earlier request, what was left unfinished, or the whole of today. */
+export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkScheme, row?: LeaveRow): LeaveForm {
+  if (row) {
+    return {
+      dayofftype,
+      startTime: timeText(row.StartDate),
+      endTime: timeText(row.EndDate),
+      days: Number(row.Days) || 0,
+      hours: Math.round(Number(row.minute_num) / 0.6) / 100 || 0,
+      reason: row.Content ?? '',
+      id: row.ID,
+    }
+  }
+  const draft = storage.get<Draft | ''>(DRAFT)
+  if (draft && draft.startTime && draft.person_id === ownPost().person_id) {
+    const { startTime, endTime, days, hours, reason } = draft
+    return { dayofftype, startTime, endTime, days, hours, reason }
+  }
+  const today = m().format('YYYY-MM-DD')
+  const isKnown = workStartTime && workEndTime
+  return {
+    dayofftype,
+    startTime: isKnown ? `${today} ${workStartTime}` : '',
+    endTime: isKnown ? `${today} ${workEndTime}` : '',
+    days: 0,
+    hours: 0,
+    reason: '',
+  }
+}
+
+/** A change of a leave that was sent leaves no draft. */
+export const keepDraft = (form: LeaveForm) => storage.set(DRAFT, form.id ? '' : { ...form, person_id: ownPost().person_id })
+export const dropDraft = () => storage.set(DRAFT, '')
+
+/** A start behind the end takes it along: to the same time of its own day, or at least up to itself. */
+export function endAfter(startTime: string, endTime: string) {
+  if (!startTime || !endTime || startTime <= endTime) return endTime
+  const sameDay = startTime.slice(0, 10) + endTime.slice(10)
+  return sameDay < startTime ? startTime : sameDay
+}
+
+const rounded = (value: number) => Math.round(value * 100) / 100
+
+export function sendLeave(form: LeaveForm, place: Id, workSystem: number, flow: ChosenFlow) {
+  const { category, identities_id, division_id, person_id } = ownPost()
+  return api.dayoffAddPostV2({
+    ...(form.id !== undefined && { id: form.id }),
+    category,
+    identities_id,
+    project_id: category === 2 ? place : undefined,
+    division_id,
+    person_id,
+    DayoffType: form.dayofftype,
+    Content: form.reason,
+    Days: form.days,
+    Day: Math.floor(form.days),
+    total_Hour: form.hours,
+    Hour: rounded(form.hours % workSystem),
+    StartDate: form.startTime,
+    EndDate: form.endTime,
+    ...flow,
+  })
+}

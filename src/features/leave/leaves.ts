@@ -1,0 +1,55 @@
+import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { ownPlace } from '@/features/account/userRecord'
+import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { TrailStep } from '@/features/approvalFlow/tryTrail'
+import type { LeaveRow } from './leaveForm'
+import { storage } from '@/kit/storage'
+
+type Id = number | string
+
+export interface LeaveType {
+  ID: Id
+  Name: string
+  /** What is left of it, as the server writes it. */
+  vacation_num?: string | number | null
+  /** 0: nothing is left. Absent where nobody counts. */
+  vacation_signal?: number | string | null
+  skill_str?: string
+}
+
+export const knownLeaveTypes = () => storage.get<LeaveType[]>('leaveType') ?? []
+
+export async function listLeaveTypes() {
+  const { identities_id, project_id } = ownPlace()
+  const types = listOf(await api.getdayofftypelist<LeaveType[]>({ identities_id, project_id }))
+  storage.set('leaveType', types)
+  return types
+}
+
+const isCounted = ({ vacation_signal }: LeaveType) => vacation_signal !== undefined && vacation_signal !== null
+export const isUsedUp = (type: LeaveType) => isCounted(type) && Number(type.vacation_signal) === 0
+export function balanceText(type: LeaveType) {
+  const { vacation_num, vacation_signal } = type
+  if (vacation_num === undefined || vacation_num === null) return ''
+  return Number(vacation_signal) ? `剩余${vacation_num}` : String(vacation_num)
+}
+
+interface HistoryAnswer<Row> {
+  list?: Row[]
+  page?: { totalCount?: number }
+}
+
+export async function listLeaves(query: { name: string; pagenum: number; pagesize: number }) {
+  const { list = [], page } = settingsOf(await api.dayoffHistory<HistoryAnswer<LeaveRow>>({ ...query, ...ownPlace() }))
+  return { rows: list, count: page?.totalCount ?? 0 }
+}
+
+export const withdrawLeave = (row: OwnRequestRow) => api.dayoffRevoke(namesOf(row))
+export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))
+
+interface CancellationRecord {
+  range_time: string
+  approval?: TrailStep[]
+}
+export const listCancellations = async (id?: Id) => listOf(await api.dayoffLeavesHistory<CancellationRecord[]>({ dayoff_id: id }))

@@ -1,0 +1,80 @@
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import type { Answer } from '@/common/request'
+import { ownPlace, ownPost } from '@/features/account/userRecord'
+import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
+import { timeText } from './leaveForm'
+import type { WorkScheme } from './LeaveTimeCalculator'
+
+type Id = number | string
+
+export interface OvertimeForm {
+  /** Of the overtime that is changed, empty for one that is asked for again. */
+  id?: Id
+  startTime: string
+  endTime: string
+  hours: number
+  reason: string
+}
+
+export interface OvertimeRow extends OwnRequestRow {
+  StartTime?: string
+  EndTime?: string
+  AddTime?: string
+  /** In hours. */
+  duration?: number | string | null
+  Days?: number | string | null
+  Reason?: string
+}
+
+export const tenths = (hours: number) => Math.round(hours * 10) / 10
+
+/** An earlier request, or what has been worked since today's end of work. */
+export function beginOvertime({ workEndTime, isFreeShift }: WorkScheme, row?: OvertimeRow): OvertimeForm {
+  if (row) {
+    return {
+      id: row.ID,
+      startTime: timeText(row.StartTime),
+      endTime: timeText(row.EndTime),
+      hours: tenths(Number(row.duration) || 0),
+      reason: row.Reason ?? '',
+    }
+  }
+  const now = m()
+  const times = isFreeShift
+    ? { startTime: '', endTime: '' }
+    : { startTime: `${now.format('YYYY-MM-DD')} ${workEndTime}`, endTime: now.format('YYYY-MM-DD HH:mm') }
+  return { ...times, hours: 0, reason: '' }
+}
+
+export function sendOvertime({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Id, flow: ChosenFlow) {
+  const { category, identities_id, division_id, person_id } = ownPost()
+  return api.workovertimeAdd({
+    ...(id !== undefined && { id }),
+    category,
+    identities_id,
+    ProjID: category === 2 ? place : undefined,
+    division_id,
+    person_id,
+    Reason: reason,
+    StartTime: startTime,
+    EndTime: endTime,
+    Days: hours,
+    ...flow,
+  })
+}
+
+type HistoryAnswer = OvertimeRow[] | { list?: OvertimeRow[]; page?: { totalCount?: number } } | null
+
+export async function listOvertimes({ from, to, ...page }: { from: string; to: string; pagenum: number; pagesize: number }) {
+  const stime = from && `${from} 00:00:00`
+  const etime = to && `${to} 23:59:59`
+  const answer = await api.workovertimeHistory<HistoryAnswer>({ stime, etime, ...page, ...ownPlace() })
+  if (Array.isArray(answer.data)) return { rows: answer.data, count: answer.count ?? 0 }
+  const { list = [], page: total } = settingsOf(answer as Answer<Exclude<HistoryAnswer, OvertimeRow[]>>)
+  return { rows: list, count: total?.totalCount ?? 0 }
+}
+
+export const withdrawOvertime = (row: OwnRequestRow) => api.workovertimeRevoke(namesOf(row))

@@ -1,0 +1,49 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { ownPost, storedUser } from '@/features/account/userRecord'
+import type { WorkScheme } from './LeaveTimeCalculator'
+
+/** The attendance scheme of the user, in the server's words. */
+interface AttendanceScheme {
+  worktype?: number | string
+  hour?: number | string | null
+  /** Weekdays, 1 Monday to 7 Sunday. */
+  days?: string | null
+  starttime?: string
+  endtime?: string
+  reststarttime?: string
+  restendtime?: string
+}
+
+const timeOf = (text?: string) => text?.slice(0, 5) ?? ''
+
+/** How the user works. Whoever has no scheme works eight hours on weekdays, whenever they like. */
+export function ownScheme() {
+  const scheme = (storedUser()?.attendance ?? {}) as AttendanceScheme
+  const [workStartTime, workEndTime] = [timeOf(scheme.starttime), timeOf(scheme.endtime)]
+  return {
+    workStartTime,
+    workEndTime,
+    restStartTime: timeOf(scheme.reststarttime),
+    restEndTime: timeOf(scheme.restendtime),
+    workSystem: Number(scheme.hour) || 8,
+    workdays: scheme.days ? String(scheme.days).split(',').map(Number) : [1, 2, 3, 4, 5],
+    isFreeShift: Number(scheme.worktype) === 1 || !workStartTime || !workEndTime,
+  } satisfies WorkScheme
+}
+
+/** The company or project for which the user asks. */
+export async function readPlace() {
+  const { category, person_id } = ownPost()
+  const { id, name } = recordOf(await api.projectEnterprise<{ id?: number; name?: string }>({ category, person_id }))
+  return { id: id ?? '', name: name ?? '' }
+}
+
+export const isOfProject = () => ownPost().category === 2
+
+/** 1.50 is "1.5". */
+export const plain = (value: unknown, digits = 2) => String(Number(Number(value || 0).toFixed(digits)))
+
+/** "2天4小时", without what is 0. */
+export const spanText = (days?: number | string | null, hours?: number | string | null, unit = '天') =>
+  [Number(days) && `${days}${unit}`, Number(hours) && `${hours}小时`].filter(Boolean).join('')

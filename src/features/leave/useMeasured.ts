@@ -1,0 +1,45 @@
+import { watch } from 'vue'
+import { busy } from '@/common/busy'
+import { latest } from '@/common/latest'
+import { wait } from '@/common/timing'
+
+interface Times {
+  startTime: string
+  endTime: string
+}
+
+/** A wheel or a record changes both times at once. */
+const SETTLING_MS = 50
+
+/** Works out how long a request takes whenever its times change. What somebody has said themselves stands. */
+export function useMeasured<Form extends Times>(form: Form, measure: (times: Times) => Promise<Partial<Form>>) {
+  const turns = latest()
+  let running = Promise.resolve()
+  let isTaking = false
+
+  async function run(isCurrent: () => boolean) {
+    await wait(SETTLING_MS)
+    if (!isCurrent()) return
+    const { startTime, endTime } = form
+    const measured = startTime && endTime ? await measure({ startTime, endTime }) : {}
+    if (isCurrent()) Object.assign(form, measured)
+  }
+
+  watch(() => [form.startTime, form.endTime], () => {
+    if (!isTaking) running = run(turns.start())
+  }, { immediate: true, flush: 'sync' })
+
+  return {
+    /** Takes what was typed, times included. */
+    take(values: Partial<Form>) {
+      turns.drop()
+      isTaking = true
+      Object.assign(form, values)
+      isTaking = false
+    },
+    /** Nothing is sent that is still being worked out. */
+    async settled() {
+      for (let last; last !== running;) await busy(last = running)
+    },
+  }
+}
