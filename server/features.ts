@@ -28,6 +28,7 @@ import { login } from './features/login'
 import { memberProjects } from './features/memberProjects'
 import { members } from './features/members'
 import { messages } from './features/messages'
+import { olderRequests } from './features/olderRequests'
 import { organisation } from './features/organisation'
 import { monthTables } from './features/monthTables'
 import { orgNodes } from './features/orgNodes'
@@ -117,6 +118,7 @@ export const features: Feature[] = [
   corrections,
   leaves,
   overtimes,
+  olderRequests,
   leaveTables,
   approvals,
   home,

@@ -1,5 +1,6 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { MenuItem } from '@/features/account/menu'
+import type { ApprovalCounts } from '@/features/approvals/hub'
 import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
@@ -495,6 +496,23 @@ interface Told {
   'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
   'pages/user/mine/mine': { id?: Id }
   'pages/user/mine/setCategory': { userid?: Id }
+  'pages/user/approval/approval': { child?: MenuItem[]; noArvnum?: ApprovalCounts }
+  'pages/user/approval/signInArv': { project_id?: Id }
+  'pages/user/approval/leaveArv': { project_id?: Id }
+  'pages/user/approval/leaveArvDetail': { id: Id }
+  'pages/user/approval/overtimeArv': { project_id?: Id }
+  'pages/user/approval/overtimeArvDetail': { id: Id }
+  'pages/user/approval/patchArv': { project_id?: Id }
+  'pages/user/approval/patchArvDetail': { id: Id }
+  'pages/user/approval/costArv': { type: 1 | 2; project_id?: Id }
+  'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
+  'pages/user/approval/groupArv': { project_id?: Id }
+  'pages/user/approval/builders': { project_id?: Id }
+  'pages/user/cancelLeave/cancelLeave': { id?: Id; project_id?: Id }
+  'pages/wages/arvW': { project_id?: Id }
+  'pages/wages/arvB': { project_id?: Id }
+  'pages/notice/noticeArv': { project_id?: Id }
+  'pages/agreement/agreement': { project_id?: Id }
   'pages/user/approval/leaveArvDetailv2': { params: TryDetailParams }
   'pages/user/approval/overtimeArvDetailv2': { params: TryDetailParams }
   'pages/user/leave/leaveAddv3': { type: Id; typeName: string; data?: LeaveRow }
@@ -502,6 +520,7 @@ interface Told {
   'pages/user/leave/leaveCirculationv2': { id: Id }
   'pages/user/leave/leaveCirculation': { id: Id }
   'pages/user/leave/leaveDetail': { id: Id; type?: Id }
+  'pages/user/overtime/overtimeDetail': { id: Id; type?: Id }
   'pages/user/overtime/overTimev2': { data?: OvertimeRow }
   'pages/user/approval/patchArvDetailv2': { params: TryDetailParams }
   'pages/user/patch/patch': { data?: SignInCorrection; time?: string }
@@ -526,6 +545,8 @@ export interface TryDetailParams {
   try_recordid?: Id
   /** By whoever asked for it. */
   isApplyUser?: boolean
+  /** From among those that still wait. */
+  isShowBtn?: boolean
   /** 1 where leave can be cancelled. */
   destroySupport?: 0 | 1
 }

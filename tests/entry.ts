@@ -23,13 +23,17 @@ export async function fillInForm(top: Locator) {
   await top.getByLabel('手机号').fill(phone)
 }
 
-export async function sign(page: Page, top: Locator) {
-  await tap(top, '确认签署合同')
+export async function drawSignature(page: Page, top: Locator) {
   // Until the pad has slid in.
   await top.locator('canvas').hover()
   const { x, y } = (await top.locator('canvas').boundingBox())!
   await drag(page, { from: [x + 40, y + 40], to: [x + 240, y + 90] })
   await tap(top, '确认')
+}
+
+export async function sign(page: Page, top: Locator) {
+  await tap(top, '确认签署合同')
+  await drawSignature(page, top)
   await expect(top.getByAltText('您的签名')).toBeVisible()
 }
 

@@ -23,7 +23,7 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await expect(top.getByPlaceholder('请输入请假原因')).toHaveValue('回老家收麦子 & 看父母')
   await tap(top, '提交')
   await page.getByText('返回', { exact: true }).click()
-  const [request] = server.state.requests
+  const request = server.state.requests.at(-1)
   expect(request).toMatchObject({ facts: { hours: 18, days: 2 } })
 
   const params = encodeURIComponent(JSON.stringify({ ID: request!.id, try_recordid: request!.recordId }))
@@ -70,7 +70,7 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   await fillIn(top, { 请输入加班原因: '连夜浇筑' })
   await tap(top, '提交')
   await page.getByText('返回', { exact: true }).click()
-  expect(server.state.requests).toMatchObject([{ facts: { hours: 8.5 } }])
+  expect(server.state.requests.at(-1)).toMatchObject({ facts: { hours: 8.5 } })
 
   await signIn(worker, '/pages/user/overtime/overTimeList')
   await expect(top.getByText('8.5小时')).toBeVisible()

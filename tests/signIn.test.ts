@@ -60,20 +60,20 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await page.getByText('返回', { exact: true }).click()
 
   await signIn(worker, '/pages/user/patch/patchList')
-  await expect(top.getByText('全天补卡')).toBeVisible()
+  await expect(top.getByText('全天补卡').first()).toBeVisible()
   await tap(top, '修改')
   await top.getByText('未签退补卡').click()
   await expect(row(top, '开始时间')).toBeHidden()
   await tap(top, '确定修改')
   await page.getByText('返回', { exact: true }).click()
-  await expect(top.getByText('签退补卡')).toBeVisible()
+  await expect(top.getByText('签退补卡').first()).toBeVisible()
   await tap(top, '催办')
   await expect(page.getByText('催办成功')).toBeVisible()
   await tap(top, '撤销')
   await page.getByText('确定要撤销这条补卡申请吗？').waitFor()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('已撤销')).toBeVisible()
-  expect(server.state.requests).toHaveLength(1)
+  expect(server.state.requests.filter(({ isOlder }) => !isOlder)).toHaveLength(1)
 })
 
 test('a project gets its place, and everybody signs in there', async ({ page, server, signIn, top }) => {

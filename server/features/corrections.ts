@@ -6,7 +6,7 @@ import { withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
 import { contentNames } from './ownSignIn'
 import { userOf } from './people'
-import { requestsOf, rowOf, type Request } from './requests'
+import { requestsOf, rowOf, statusOf, type Request } from './requests'
 import { workplaceOf } from './signInPlaces'
 
 /** A day without a sign-in, or a sign-in without its end. */
@@ -19,7 +19,7 @@ interface Correction {
   contentIds: number[]
 }
 
-const correction = requestsOf<Correction>({
+export const correction = requestsOf<Correction>({
   name: '补卡',
   count: 'signedmend_count',
   messages: { forApprover: 18, forApplicant: 19 },
@@ -77,9 +77,12 @@ export const corrections: Feature = {
         [facts.reason, workplaceOf(call.state, one(call.state.persons, applicantId)).name].some(searched => searched.includes(text)))
     }),
     post('v5/signedmend/revoke', withdraw),
+    get('v5/signedmend/examine', correction.listToDecide),
     get('signedmend/one', ({ state, person, params }) => {
       const request = one(correction.all(state), params.number('id'))
-      if (request.applicantId !== person.id) throw new Refusal('您无权查看该申请')
+      if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(person.id)) {
+        throw new Refusal('您无权查看该申请')
+      }
       return describeOlder(state, request)
     }),
   ],
@@ -90,6 +93,9 @@ const describeOlder = (state: State, request: Request<Correction>) => {
   const { approverId, decision } = last ?? request.steps[0]!
   return {
     ...rowOf(state, request),
+    id: request.id,
+    Status: statusOf(request),
+    applicant_name: userOf(state, one(state.persons, request.applicantId)).name,
     manager_content: decision?.reason ?? '',
     username: userOf(state, one(state.persons, approverId)).name,
   }

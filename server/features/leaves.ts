@@ -55,7 +55,7 @@ export const leaveTypes: LeaveType[] = [
   { id: 87, name: '丧假', code: 'SA', note: '' },
 ]
 
-const leave = requestsOf<Leave>({
+export const leave = requestsOf<Leave>({
   name: '请假',
   count: 'dayoff_count',
   messages: { forApprover: 4, forApplicant: 5 },
@@ -87,7 +87,7 @@ const leave = requestsOf<Leave>({
   },
 })
 
-const cancellation = requestsOf<Cancellation>({
+export const cancellation = requestsOf<Cancellation>({
   name: '销假',
   count: 'cancel_leave_total',
   messages: { forApprover: 41, forApplicant: 44 },

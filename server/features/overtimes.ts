@@ -13,7 +13,7 @@ export interface Overtime {
   reason: string
 }
 
-const overtime = requestsOf<Overtime>({
+export const overtime = requestsOf<Overtime>({
   name: '加班',
   count: 'workovertime_count',
   messages: { forApprover: 16, forApplicant: 17 },

@@ -20,6 +20,8 @@ export interface Request<Facts = unknown> {
   askedAt: string
   isWithdrawn: boolean
   facts: Facts
+  /** From before the company set up its flows. */
+  isOlder?: boolean
 }
 
 /** People stand here by their places: the same user may ask on site and approve in the office. */
@@ -92,7 +94,7 @@ export function rowOf(state: State, request: Request) {
     ID: request.id,
     try_recordid: request.recordId,
     try_flowid: request.flowId,
-    is_new: 1,
+    is_new: request.isOlder ? 0 : 1,
     status: statusOf(request),
     is_examine: isUntouched(request) ? 0 : 1,
     username: name,
@@ -172,6 +174,15 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
         ? Object.assign(earlier, asked)
         : state.add(state.requests, { recordId: state.newId(), ...asked })
       moveOn(state, request)
+    },
+
+    /** One from earlier days, with its first approver. */
+    keepOlder(state: State, ask: { applicantId: number; approverId: number; askedAt: string }, facts: Facts) {
+      const { approverId, ...request } = ask
+      const steps = [{ name: '', approverId, copyIds: [] }]
+      return state.add(state.requests, {
+        ...request, kind, facts, steps, recordId: state.newId(), flowId: 0, isWithdrawn: false, isOlder: true,
+      })
     },
 
     pageOfOwn,

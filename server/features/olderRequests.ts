@@ -1,0 +1,194 @@
+import { post, type Feature, type MemberCall } from '../feature'
+import { Refusal } from '../refusal'
+import { one, type State } from '../state'
+import { correction } from './corrections'
+import { cancellation, leave } from './leaves'
+import { inOrder } from './organisation'
+import { overtime } from './overtimes'
+import { companyOf, isEmployed, mainSeat, seatsOf, userOf, type Person } from './people'
+import { decideStep, rowOf, Status, statusOf, stepInTurn, type Request, type Step } from './requests'
+
+interface Picks {
+  approval_user?: { id: number }[]
+  copy_user?: { id: number }[]
+}
+
+type Kind = Pick<typeof leave | typeof overtime | typeof correction | typeof cancellation, 'all'>
+
+/** Requests from before the company set up its flows: each approver names the next one, or ends the way. */
+export const olderRequests: Feature = {
+  seed(state, { workerOnSite, managerOnSite }) {
+    const day = (ago: number) => state.now().subtract(ago, 'day').format('YYYY-MM-DD')
+    const ask = { applicantId: workerOnSite.id, approverId: managerOnSite.id, askedAt: `${day(40)} 08:00:00` }
+    leave.keepOlder(state, ask, {
+      typeId: 81, from: `${day(39)} 07:00`, to: `${day(39)} 17:30`, days: 1, hours: 9, shown: { days: 1, hours: 0 }, reason: '家中有事',
+    })
+    overtime.keepOlder(state, ask, { from: `${day(41)} 18:00`, to: `${day(41)} 21:00`, hours: 3, reason: '抢工期' })
+    correction.keepOlder(state, ask, {
+      type: 0, from: `${day(42)} 07:00:00`, to: `${day(42)} 17:30:00`, reason: '忘记打卡', contentIds: [42],
+    })
+  },
+
+  operations: [
+    post('v2/app/dayoff/batchApprovalUser', call => groupsOf(call, leave)),
+    post('v2/app/workOverTime/batchApprovalUser', call => groupsOf(call, overtime)),
+    post('v2/app/dayoff/batch', call => decideBatch(call, leave, call.params.number('type') === 1, call.params.text('reason', ''))),
+    post('v2/app/workOverTime/batch', call =>
+      decideBatch(call, overtime, call.params.number('status') === 1, call.params.text('remark', ''))),
+    post('signedmend/check', call => decideAll(call, correction, [call.params.number('id')], call.params.text('response', ''))),
+    post('batch/signedMend', call => decideAll(call, correction, call.params.list<number>('id'), call.params.text('remark', ''))),
+    post('v2/app/dayoff/batchLeaveRecordSave', call =>
+      decideAll(call, cancellation, call.params.list<number>('id'), call.params.text('reason', ''))),
+
+    post('v2/app/dayoff/one', call => {
+      const request = seen(call, leave, call.params.number('id'))
+      return { ...detailOf(call, request), exid: request.id, Answer: isInTurn(call, request) ? null : 1 }
+    }),
+    post('v2/app/workOverTime/one', call => {
+      const request = seen(call, overtime, call.params.number('id'))
+      return { ...detailOf(call, request), is_show_submit: isInTurn(call, request) ? 1 : 0 }
+    }),
+    post('v2/app/dayoff/modifyExamine', call =>
+      decideOne(call, leave, call.params.number('answer') === 1, call.params.text('response', ''))),
+    post('v2/app/workOverTime/modifyExamine', call =>
+      decideOne(call, overtime, call.params.number('status') === 1, call.params.text('remark', ''))),
+
+    ...['v2/app/dayoff/show/:id', 'v2/dayoff/show/:id'].map(path => post(path, call => {
+      const request = seen(call, leave, call.params.number('id'))
+      const { approverId } = request.steps[0]!
+      const managername = nameOf(call.state, approverId)
+      return { ...detailOf(call, request), managername, is_show_leave: statusOf(request) === Status.agreed ? 1 : 0 }
+    })),
+    post('v2/app/dayoff/absenceInfo', call => {
+      const { steps, facts } = seen(call, leave, call.params.number('dayoff_id'))
+      const examine = steps.map(({ approverId }) => ({ id: approverId, name: nameOf(call.state, approverId) }))
+      return { cancel_leave_date: [], cancel_leave_date_tag: [], examine, dayoff_type_id: facts.typeId }
+    }),
+    post('v2/app/dayoff/absenceStore', call => {
+      const { state, person, params } = call
+      const { id: leaveId, facts, applicantId } = seen(call, leave, params.number('dayoff_id'))
+      const [from, to] = [params.text('leave_start_time').slice(0, 16), params.text('leave_end_time').slice(0, 16)]
+      if (applicantId !== person.id || from < facts.from || to > facts.to || from >= to) throw new Refusal('销假时间不正确')
+      const [approverId = 0] = params.list<number>('approve_user_id')
+      const ask = { applicantId, approverId: one(state.persons, Number(approverId)).id, askedAt: state.now().format('YYYY-MM-DD HH:mm:ss') }
+      cancellation.keepOlder(state, ask, { leaveId, from, to, minutes: Math.round(facts.hours * 60) })
+    }),
+    post('v2/app/dayoff/leaveRecord', call => {
+      const { id } = seen(call, leave, call.params.number('dayoff_id'))
+      return cancellation.all(call.state).filter(({ facts }) => facts.leaveId === id).reverse().map(request => ({
+        cancel_range_time: `${request.facts.from} 至 ${request.facts.to}`,
+        approve_leader: request.steps.map(step => ({
+          approve_user_position: mainSeat(call.state, one(call.state.persons, step.approverId)).position,
+          approve_user_name: nameOf(call.state, step.approverId),
+          status: step.decision ? (step.decision.isAgreed ? 1 : 2) : 0,
+          cur_step: step === stepInTurn(request) ? 1 : 0,
+          reason: step.decision?.reason ?? '',
+          time: step.decision?.at ?? '',
+          signature_thumb_url: step.decision?.signature ?? '',
+        })),
+      }))
+    }),
+  ],
+}
+
+const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
+const isInTurn = ({ person }: MemberCall, request: Request) => stepInTurn(request)?.approverId === person.id
+
+function seen<K extends Kind>(call: MemberCall, kind: K, id: number) {
+  const request = one(kind.all(call.state) as Request[], id) as ReturnType<K['all']>[number]
+  if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(call.person.id)) {
+    throw new Refusal('您无权查看该申请')
+  }
+  return request
+}
+
+function detailOf(call: MemberCall, request: Request) {
+  const { state } = call
+  const row = (personId: number) =>
+    ({ name: nameOf(state, personId), user_job_name: mainSeat(state, one(state.persons, personId)).position })
+  const stepRow = ({ approverId, decision }: Step) => ({
+    title: '审批人',
+    ...row(approverId),
+    status: decision ? (decision.isAgreed ? 1 : 2) : 0,
+    status_name: decision ? (decision.isAgreed ? '已同意' : '已拒绝') : '审批中',
+    approval_time: decision?.at ?? '',
+    signature_img: decision?.signature ?? '',
+    opinion: decision?.reason ?? '',
+  })
+  return {
+    ...rowOf(state, request),
+    applicant_name: nameOf(state, request.applicantId),
+    approval_record: [
+      { title: '申请人', ...row(request.applicantId), approval_time: request.askedAt },
+      ...request.steps.map(stepRow),
+      ...isInTurn(call, request) ? pickersOf(state, request) : [],
+    ],
+  }
+}
+
+const pickersOf = (state: State, { applicantId }: Request) => {
+  const approval = candidatesFor(state, one(state.persons, applicantId))
+  return [
+    { title: '下一审批人', type: 2, input_name: 'approval_user', users: [], approval },
+    { title: '抄送人', type: 3, input_name: 'copy_user', users: [], approval },
+  ]
+}
+
+/** The people of the applicant's place, as they stand in its tree. */
+function candidatesFor(state: State, applicant: Person) {
+  const company = companyOf(state, applicant)
+  const people = state.persons.filter(person => person.id !== applicant.id && person.projectId === applicant.projectId
+    && isEmployed(state, person) && companyOf(state, person) === company)
+  const below = (parentId: number): object[] => inOrder(state.nodes)
+    .filter(node => node.companyId === company.id && node.projectId === applicant.projectId && node.parentId === parentId)
+    .map(({ id, name, nodeType }) => ({
+      uid: `node${id}`,
+      name,
+      type: nodeType,
+      children: [
+        ...people.flatMap(person => seatsOf(state, person).filter(({ nodeId }) => nodeId === id).map(seat => ({
+          uid: `seat${seat.id}`,
+          id: person.id,
+          name: nameOf(state, person.id),
+          position: seat.position,
+          department_id: id,
+          is_department_leader: seat.isLeader ? 1 : 0,
+        }))),
+        ...below(id),
+      ],
+    }))
+  return below(0)
+}
+
+const groupsOf = (call: MemberCall, kind: Kind) => call.params.list<number>('id').map(id => {
+  const request = seen(call, kind, Number(id)) as Request
+  return { dayoff_id: request.id, department_name: nameOf(call.state, request.applicantId), approval_user: pickersOf(call.state, request) }
+})
+
+/** All of them, or none when one isn't the caller's to decide. */
+function decideRequests(call: MemberCall, requests: Request[], isAgreed: boolean, reason: string, picks: Picks[]) {
+  const { state, params } = call
+  if (requests.some(request => !isInTurn(call, request))) throw new Refusal('该申请不由您审批或已审批完毕')
+  const signature = params.has('xfileid') ? one(state.files, params.number('xfileid')).url : undefined
+  for (const [index, request] of requests.entries()) {
+    const step = stepInTurn(request)!
+    const { approval_user: [next] = [], copy_user = [] } = picks[index] ?? {}
+    step.copyIds = copy_user.map(({ id }) => one(state.persons, Number(id)).id)
+    if (isAgreed && next) request.steps.push({ name: '', approverId: one(state.persons, Number(next.id)).id, copyIds: [] })
+    decideStep(state, request, step, { isAgreed, reason, signature })
+  }
+}
+
+function decideBatch(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
+  const picks = call.params.list<Picks & { dayoff_id: number }>('approval_data')
+  decideRequests(call, picks.map(({ dayoff_id }) => seen(call, kind, Number(dayoff_id)) as Request), isAgreed, reason, picks)
+}
+
+const decideAll = (call: MemberCall, kind: Kind, ids: number[], reason: string) =>
+  decideRequests(call, ids.map(id => seen(call, kind, Number(id)) as Request), call.params.number('status') === 1, reason, [])
+
+function decideOne(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
+  const chosen = (name: string) => call.params.list<{ id: number }>(name, [])
+  const picks = { approval_user: chosen('approval_user'), copy_user: chosen('copy_user') }
+  decideRequests(call, [seen(call, kind, call.params.number('id')) as Request], isAgreed, reason, [picks])
+}

@@ -1,0 +1,43 @@
+import { rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { uploadSignature, type TryDecision } from '@/features/approvalFlow/decision'
+import { approverParams, type ArvQuery } from './kinds'
+import type { Tickable } from './ticks'
+
+type Id = number | string
+
+/** Somebody who wants to end a leave early. */
+export interface CancellationRow extends Tickable {
+  id: Id
+  name?: string
+  addtime?: string
+  leave_type?: string
+  absence_range_time?: string
+  leave_range_time?: string
+  reason?: string
+  signature_thumb_url?: string
+  try_recordid?: Id
+}
+
+const KIND = 4
+
+/** A message names the one that it is about; it is listed among those that wait. */
+export async function listCancellations(query: ArvQuery, projectId?: Id, id?: Id) {
+  const params = { ...query, ...approverParams(projectId), id: query.type ? '' : id, new_type: KIND }
+  return rowsOf(await api.v2AppDayoffLeaveRecordList<CancellationRow[]>(params))
+}
+
+const isNew = ({ is_new }: CancellationRow) => Boolean(Number(is_new))
+
+export const needsRemark = (rows: readonly CancellationRow[], isAgreed: boolean) => !isAgreed || rows.some(isNew)
+
+/** Whoever agrees signs. */
+export async function decideCancellations(rows: readonly CancellationRow[], isAgreed: boolean, reason: string, signature: string) {
+  const xfileid = isAgreed ? await uploadSignature(signature) : undefined
+  const status = isAgreed ? 1 : 2
+  if (!rows.some(isNew)) {
+    return api.v2AppDayoffBatchLeaveRecordSave({ id: rows.map(({ id }) => id), status, reason, remark: reason, xfileid: xfileid ?? '' })
+  }
+  const list = rows.map(({ id, try_recordid }) => ({ ID: id, try_recordid }))
+  return api.orgTryRecordMeltStatus({ list, status, reason, ...(xfileid && { xfileid }) } satisfies TryDecision)
+}

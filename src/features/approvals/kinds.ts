@@ -1,0 +1,150 @@
+import { listOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { ownPost } from '@/features/account/userRecord'
+import { statusOf, type ApprovalDecision, type FirstGenBatchGroup, type TryDecision } from '@/features/approvalFlow/decision'
+import type { Tickable } from './ticks'
+
+type Id = number | string
+
+/** A request as the lists of its approvers read it; each kind has names of its own for what it is about. */
+export interface ArvRow extends Tickable {
+  ID: Id
+  id?: Id
+  try_recordid?: Id
+  username?: string
+  AddDate?: string
+  AddTime?: string
+  dayofftypename?: string
+  StartDate?: string
+  endDate?: string
+  StartTime?: string
+  EndTime?: string
+  Day?: Id | null
+  Hour?: Id | null
+  field?: string
+  duration?: Id | null
+  Days?: Id | null
+  Content?: string
+  Reason?: string
+  Remark?: string
+  manager_content?: string
+  category?: Id
+  name?: string
+  proname?: string
+  company_name?: string
+  project_name?: string
+  Type?: Id
+  workcontent?: { name: string }[]
+}
+
+export interface ArvQuery {
+  type: number
+  search: string
+  pagenum: number
+  pagesize: number
+}
+
+interface ArvKind {
+  name: string
+  /** `new_type` */
+  code: number
+  list: typeof api.overtimeArvList
+  /** Who may come next, for requests of the older kind. */
+  groups?: typeof api.dayoffBatchApprovalUser
+  decide: typeof api.orgTryRecordStatus
+  decideOlder(ids: Id[], decision: ApprovalDecision): Promise<unknown>
+  needsRemark?: boolean
+  facts(row: ArvRow, tab: number): Record<string, string | undefined>
+}
+
+const timeText = (time?: string) => (time && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : '--')
+const placeName = ({ category, company_name, project_name }: ArvRow) => (Number(category) === 1 ? company_name : project_name)
+
+function hoursText({ duration, Days }: ArvRow) {
+  const hours = duration ?? Days
+  return `${hours === undefined || hours === null ? '--' : Number(Number(hours).toFixed(2))}小时`
+}
+
+export const arvKinds = {
+  leave: {
+    name: '请假',
+    code: 1,
+    list: api.v2dayoffexaminelist,
+    groups: api.dayoffBatchApprovalUser,
+    decide: api.orgTryRecordStatus,
+    decideOlder: (_, { type, approval_data, remark }) => api.dayoffBatch({ type, approval_data, reason: remark }),
+    needsRemark: true,
+    facts: ({ dayofftypename, StartDate, endDate, Day, Hour, field, Content }) => ({
+      请假类型: dayofftypename ?? '',
+      开始时间: timeText(StartDate),
+      结束时间: timeText(endDate),
+      请假时长: [Number(Day) && `${Day}${field === '日历天' ? '日历天' : '天'}`, Number(Hour) && `${Hour}小时`].filter(Boolean).join(''),
+      请假原因: Content ?? '',
+    }),
+  },
+  overtime: {
+    name: '加班',
+    code: 2,
+    list: api.overtimeArvList,
+    groups: api.v2WorkOverTimeBatchApprovalUser,
+    decide: api.orgTryRecordWorkStatus,
+    decideOlder: (_, { type, approval_data, remark }) => api.v2WorkOverTimeBatchSave({ status: type, approval_data, remark }),
+    facts: (row, tab) => ({
+      [Number(row.category) === 1 ? '公司名称' : '项目名称']: row.name || placeName(row) || undefined,
+      开始时间: timeText(row.StartTime),
+      结束时间: timeText(row.EndTime),
+      加班时长: hoursText(row),
+      加班原因及内容: row.Reason || undefined,
+      审批意见: (tab && row.Remark) || undefined,
+    }),
+  },
+  correction: {
+    name: '补卡',
+    code: 14,
+    list: api.signedmendExamine,
+    decide: api.orgTryRecordWorkStatus,
+    decideOlder: (ids, { type, remark }) => (ids.length === 1
+      ? api.patchArv({ id: ids[0], status: statusOf(type), response: remark })
+      : api.batchsignedMend({ id: ids, status: statusOf(type), remark })),
+    facts: (row, tab) => ({
+      [tab ? '签到地点' : '补卡地点']: row.proname || row.name || placeName(row) || undefined,
+      开始时间: Number(row.Type) === 0 ? timeText(row.StartTime) : undefined,
+      结束时间: timeText(row.EndTime),
+      补卡类型: Number(row.Type) === 0 ? '全天补卡' : '签退补卡',
+      补卡原因: row.Content || undefined,
+      工作内容: row.workcontent?.length ? row.workcontent.map(({ name }) => name).join('  ') : undefined,
+      审批意见: (tab && row.manager_content) || undefined,
+    }),
+  },
+} satisfies Record<string, ArvKind>
+
+export type ArvKindName = keyof typeof arvKinds
+export const arvKindOf = (name: ArvKindName): ArvKind => arvKinds[name]
+
+/** Who asks for a list, and for which project. */
+export function approverParams(project_id?: Id) {
+  const { category, identities_id, person_id } = ownPost()
+  return { project_id, category, identities_id, person_id }
+}
+
+export async function listToDecide(kind: ArvKindName, query: ArvQuery, projectId?: Id) {
+  const { list, code } = arvKindOf(kind)
+  const { rows, count } = rowsOf(await list<ArvRow[]>({ ...query, ...approverParams(projectId), new_type: code }))
+  return { count, rows: rows.map(row => ({ ...row, ID: row.id ?? row.ID })) }
+}
+
+const isNew = ({ is_new }: ArvRow) => Boolean(Number(is_new))
+
+/** Nobody is named for the next step of a flow that the company has set up. */
+export async function listGroups(kind: ArvKindName, rows: readonly ArvRow[]) {
+  const { groups } = arvKindOf(kind)
+  return groups && !rows.some(isNew) ? listOf(await groups<FirstGenBatchGroup[]>({ id: rows.map(({ ID }) => ID) })) : []
+}
+
+export function sendDecision(kind: ArvKindName, rows: readonly ArvRow[], decision: ApprovalDecision) {
+  const { decide, decideOlder } = arvKindOf(kind)
+  if (!rows.some(isNew)) return decideOlder(rows.map(({ ID }) => ID), decision)
+  const list = rows.map(({ ID, try_recordid }) => ({ ID, try_recordid }))
+  return decide({ list, status: statusOf(decision.type), reason: decision.remark } satisfies TryDecision)
+}

@@ -1,0 +1,64 @@
+import { listOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+
+type Id = number | string
+
+interface Preparation {
+  /** Dates that can no longer be chosen. */
+  cancel_leave_date?: string[]
+  examine?: { id: Id; name: string }[]
+  dayoff_type_id?: Id
+}
+
+export const prepareCancellation = async (dayoff_id: Id) => recordOf(await api.v2AppDayoffAbsenceInfo<Preparation>({ dayoff_id }))
+
+interface Range {
+  from: string
+  to: string
+}
+
+/** What is wrong with the part of a leave that somebody hands back. */
+export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly string[] = []) {
+  if (!from || !to) return '请选择销假日期'
+  if (to < from) return '结束日期不可小于开始日期'
+  if (to === from) return '结束日期不可等于开始日期'
+  if (from < leave.from) return '销假开始日期不可小于请假开始日期'
+  if (to > leave.to) return '销假结束日期不可大于请假结束日期'
+  return blocked.some(date => date >= from.slice(0, 10) && date <= to.slice(0, 10)) ? '所选日期已销假' : undefined
+}
+
+export const sendOlderCancellation = (id: Id, { from, to }: Range, { dayoff_type_id, examine = [] }: Preparation) =>
+  api.v2AppDayoffAbsenceStore({
+    dayoff_id: Number(id),
+    dayoff_type: dayoff_type_id,
+    leave_start_time: from,
+    leave_end_time: to,
+    approve_user_id: examine.map(({ id }) => id),
+  })
+
+interface CancellationStep {
+  approve_user_position?: string
+  approve_user_name?: string
+  status: Id
+  /** 1 for the step that waits now. */
+  cur_step?: Id
+  reason?: string
+  time?: string
+  signature_thumb_url?: string
+}
+
+interface CancellationRecord {
+  cancel_range_time: string
+  approve_leader?: CancellationStep[]
+}
+
+export const listOlderCancellations = async (dayoff_id?: Id) =>
+  listOf(await api.v2AppDayoffLeaveRecord<CancellationRecord[]>({ dayoff_id }))
+
+export function stepText({ status, cur_step }: CancellationStep) {
+  if (Number(status) === 0 && Number(cur_step) === 1) return '（审批中）'
+  if (Number(status) === 1) return '（已通过）'
+  if (Number(status) === 2) return '（已拒绝）'
+  return Number(cur_step) === 0 ? '' : '（已驳回）'
+}
+export const colorOf = ({ status }: CancellationStep) => ['#f78f43', '#2ab300'][Number(status)] ?? '#e52c17'

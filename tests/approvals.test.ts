@@ -1,0 +1,72 @@
+import { accounts, expect, test } from './app'
+import { drawSignature, tap } from './entry'
+import { ask } from './requests'
+
+const { worker, foreman, manager } = accounts
+
+const leave = (day: string, reason: string) => ({
+  DayoffType: 81, StartDate: `${day} 07:00`, EndDate: `${day} 17:30`, Days: 1, Day: 1, total_Hour: 9, Hour: 0, Content: reason,
+})
+
+test('an approver decides about several leaves at once, and finds them where they belong', async ({ page, server, signIn, top }) => {
+  for (const [day, reason] of [['2030-01-02', '办证'], ['2030-01-03', '搬家'], ['2030-01-04', '看病']]) {
+    expect(await ask(server, worker, 'v5/dayoff/add', 1, leave(day!, reason!))).toMatchObject({ status: 1000 })
+  }
+  await signIn(foreman, '/pages/user/approval/leaveArv')
+  await tap(top, '批量审批')
+  await expect(page.getByText('请至少选择一条')).toBeVisible()
+  await tap(top, '全选')
+  await top.getByRole('checkbox').first().click()
+  await tap(top, '批量审批')
+  await expect(top.getByText('审批选中的2人')).toBeVisible()
+  await tap(top, '确定')
+  await expect(page.getByText('请输入审批意见')).toBeVisible()
+  await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
+  server.fail('v5/org-try-record/status', { delay: 1000 })
+  await tap(top, '确定')
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(top.getByText('看病')).toBeVisible()
+  await expect(top.getByText('搬家')).toBeHidden()
+  await tap(top, '拒绝')
+  await top.getByPlaceholder('请简洁说明一下拒绝原因').fill('人手不够')
+  await tap(top, '确定')
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  await top.getByRole('tab', { name: '已同意' }).click()
+  await expect(top.getByText('搬家')).toBeVisible()
+  await top.getByText('搬家').click()
+  await expect(top.getByText('审批通过')).toBeVisible()
+})
+
+test('somebody agrees to an older request and names who comes next', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/user/approval/overtimeArv')
+  await top.getByText('抢工期').click()
+  await top.getByText('请选择下一审批人').click()
+  await top.getByText(`${foreman.name}（负责人）`).click()
+  await page.locator('.van-popup').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('已选1个下一审批人')).toBeVisible()
+  await tap(top, '同意')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  const overtime = server.state.requests.find(({ kind }) => kind.name === '加班')
+  expect(overtime!.steps).toMatchObject([{ decision: { isAgreed: true } }, { approverId: expect.any(Number) }])
+})
+
+test('the end of a leave is signed for', async ({ page, server, signIn, top }) => {
+  const day = server.state.now().add(3, 'day').format('YYYY-MM-DD')
+  await ask(server, worker, 'v5/dayoff/add', 1, leave(day, '办证'))
+  const request = server.state.requests.at(-1)!
+  await server.as(foreman.phone).post('v5/org-try-record/status', { list: [{ try_recordid: request.recordId }], status: 1 })
+  const rest = { dayoff_id: request.id, StartDate: `${day} 13:00`, EndDate: `${day} 17:30`, minute_num: 270 }
+  expect(await ask(server, worker, 'v5/dayoff-leaves/add', 4, rest)).toMatchObject({ status: 1000 })
+
+  await signIn(foreman, '/pages/user/cancelLeave/cancelLeave')
+  await tap(top, '同意')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请您先签名')).toBeVisible()
+  await tap(top, '*点击手写签名')
+  await drawSignature(page, top)
+  await page.getByLabel('说明').fill('好')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(request.facts).toMatchObject({ to: `${day} 13:00`, hours: 4.5 })
+})
