@@ -38,6 +38,7 @@ import { overtimes } from './features/overtimes'
 import { ownSignIn } from './features/ownSignIn'
 import { passwordReset } from './features/passwordReset'
 import { people } from './features/people'
+import { peopleOrders } from './features/peopleOrders'
 import { permissions } from './features/permissions'
 import { positions } from './features/positions'
 import { professionalCategory } from './features/professionalCategory'
@@ -120,6 +121,7 @@ export const features: Feature[] = [
   overtimes,
   olderRequests,
   leaveTables,
+  peopleOrders,
   approvals,
   home,
   feedback,

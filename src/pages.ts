@@ -506,6 +506,7 @@ interface Told {
   'pages/user/approval/patchArvDetail': { id: Id }
   'pages/user/approval/costArv': { type: 1 | 2; project_id?: Id }
   'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
+  'pages/user/approval/laborEntryArv': { id: Id; company_id?: Id }
   'pages/user/approval/groupArv': { project_id?: Id }
   'pages/user/approval/builders': { project_id?: Id }
   'pages/user/cancelLeave/cancelLeave': { id?: Id; project_id?: Id }

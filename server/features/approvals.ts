@@ -37,7 +37,7 @@ const undecidedEntries = (state: State) =>
   state.siteEntries.filter(({ pending, personId }) => [2, 4].includes(pending) && isEmployed(state, one(state.persons, personId)))
 
 /** Newcomers wait for everybody who may decide about them. */
-const newcomersFor = (state: State, approver: Person) => mayUse(state, approver, 'renyuanshenpi')
+export const newcomersFor = (state: State, approver: Person) => mayUse(state, approver, 'renyuanshenpi')
   ? undecidedEntries(state).filter(({ personId }) => isInView(state, approver, one(state.persons, personId)))
   : []
 

@@ -1,0 +1,245 @@
+import { recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import type { Answer } from '@/common/request'
+import { ownPost, storedUser } from '@/features/account/userRecord'
+import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
+import { dataAddress, readFile } from '@/kit/files'
+import { storage } from '@/kit/storage'
+
+type Id = number | string
+
+/** Somebody who wants to come or to leave. */
+export interface PeopleOrder {
+  id: Id
+  /** Of a worker who has registered on a site. */
+  is_labor_entry?: unknown
+  /** 2 for a request that follows a flow of the company. */
+  servicenameid?: Id
+  try_recordid?: Id
+  company_id?: Id
+  username?: string
+  typename?: string
+  dname?: string
+  tname?: string
+  userphone?: string
+  because?: string
+  AddTime?: string
+  AddDate?: string
+  addtime?: string
+  status_name?: string
+  approval_status?: Id
+  approve_reason?: string
+  gender?: string
+  id_number?: string
+  work_type?: string
+  wage?: Id
+  residence?: string
+  superior_name?: string
+  superior_mobile?: string
+  contract_file_url?: string
+}
+
+interface Orders {
+  serviceorders?: PeopleOrder[]
+}
+
+function identity() {
+  const { category, identities_id, person_id } = ownPost()
+  return { project_id: storedUser()?.project_id, category, identities_id, person_id }
+}
+
+export const listPending = async () => settingsOf(await api.v2AppServiceOrderUserList<Orders>(identity())).serviceorders ?? []
+export const listHistory = async () => settingsOf(await api.serviceOrderUserHistory<Orders>(identity())).serviceorders ?? []
+
+const orDash = (text?: Id) => (text === undefined || text === '' ? '-' : String(text))
+
+export function factsOf(order: PeopleOrder): Record<string, string | undefined> {
+  const { because, typename } = order
+  const isEntry = Boolean(order.is_labor_entry)
+  return {
+    申请人: orDash(order.username),
+    申请类型: orDash(typename),
+    申请部门: orDash(order.dname),
+    申请职位: orDash(order.tname),
+    手机号码: orDash(order.userphone),
+    ...(isEntry && {
+      '性别': orDash(order.gender),
+      '身份证号': orDash(order.id_number),
+      '工种': orDash(order.work_type),
+      '日薪(元)': orDash(order.wage),
+      '现居住地': orDash(order.residence),
+      '直属上级': orDash(order.superior_name || order.superior_mobile),
+      '入职说明': because || undefined,
+    }),
+    离职原因: typename === '离职' ? because ?? '' : undefined,
+  }
+}
+
+/** The step of an entry that waits now. */
+export interface EntryNode {
+  can_approve?: unknown
+  need_sign?: unknown
+  sign_node_name?: string
+  node_name?: string
+}
+
+const isOn = (flag: unknown) => flag === true || Number(flag) === 1
+export const needsSignature = (node?: EntryNode | null) => isOn(node?.need_sign)
+export const mayApprove = (node?: EntryNode | null) => !node || isOn(node.can_approve)
+
+const nodeName = (node?: EntryNode | null) => node?.sign_node_name || node?.node_name || ''
+/** What the pad is called: by the step, when all that want a signature share one. */
+export function signLabel(nodes: readonly (EntryNode | null | undefined)[]) {
+  const names = new Set(nodes.map(nodeName).filter(Boolean))
+  return names.size === 1 ? `${[...names][0]}签名` : '手写签名'
+}
+
+/** A picture as requests hold it. */
+export async function toSignatureBase64(path: string) {
+  if (!path || /^data:image\//i.test(path)) return path
+  return dataAddress(await readFile(path))
+}
+
+export interface EntryOrder extends PeopleOrder {
+  name?: string
+  mobile?: string
+  position?: string
+  approval_started?: Id | null
+  current_node?: EntryNode | null
+  approval_nodes?: {
+    node_name?: string
+    status?: Id
+    status_name?: string
+    approver_name?: string
+    approve_reason?: string
+    approve_time?: Id
+  }[]
+}
+
+const companyOf = (id?: Id) => {
+  const company_id = id || storage.get<Id>('group')
+  return company_id ? { company_id } : {}
+}
+
+export const readEntryOrder = async (id?: Id, company?: Id) =>
+  recordOf(await api.laborEntryDetail<EntryOrder>({ id, ...companyOf(company) }))
+
+/** Nobody is asked to sign where the server doesn't say so. */
+export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(({ is_labor_entry }) => is_labor_entry)
+  .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node, () => null)))
+
+export function decideEntry({ id, company_id }: PeopleOrder, action: 1 | 2, reason: string, signature: string) {
+  return api.laborEntryApprove({ id, action, reason, ...(company_id && { company_id }), ...(signature && { signature }) })
+}
+
+/** Each kind of order has an operation of its own. Gives what the server says first. */
+export async function decideOrders(orders: readonly PeopleOrder[], status: 1 | 2, reason: string, signature: string) {
+  const entries = orders.filter(({ is_labor_entry }) => is_labor_entry)
+  const others = orders.filter(({ is_labor_entry }) => !is_labor_entry)
+  const flowing = others.filter(({ servicenameid }) => Number(servicenameid) === 2)
+  const older = others.filter(order => !flowing.includes(order))
+  const sent: Promise<Answer<unknown>>[] = entries.map(entry => decideEntry(entry, status, reason, signature))
+  if (flowing.length) {
+    const list = flowing.map(({ id, try_recordid }) => ({ ID: id, try_recordid }))
+    sent.push(api.orgTryRecordStatus({ list, status, reason }))
+  }
+  if (older.length) {
+    const list = older.map(({ id, try_recordid, servicenameid, is_labor_entry, company_id }) =>
+      ({ id, try_recordid, servicenameid, is_labor_entry, company_id }))
+    sent.push(api.v2AppUserDimissionStatus({ list, status, reason }))
+  }
+  const results = await Promise.allSettled(sent)
+  const failure = results.find(result => result.status === 'rejected')
+  if (failure) throw new PartlyFailed(results.length > 1 && results.some(({ status }) => status === 'fulfilled'))
+  return (results[0] as PromiseFulfilledResult<Answer<unknown>>).value.message || '操作成功'
+}
+
+/** Some orders may be decided all the same. */
+export class PartlyFailed extends Error {
+  constructor(readonly isPartly: boolean) { super('部分审批未成功，请核对后重试') }
+}
+
+interface StatusLook {
+  text: string
+  color: string
+  /** The status that the stamp shows. */
+  stamp?: number
+}
+
+const GREY = '#909399'
+
+/** Where the approval of a newcomer stands. */
+export function entryStatus({ approval_status, approval_started }: EntryOrder): StatusLook {
+  const isDue = approval_started !== undefined && Number(approval_started ?? 0) === 0
+  const looks: Record<number, StatusLook> = {
+    0: { text: '初始', color: GREY },
+    1: { text: isDue ? '待考试' : '审批中', color: '#2979ff' },
+    2: { text: '已拒绝', color: '#FA3534', stamp: 2 },
+    3: { text: '已通过', color: '#19be6b', stamp: 1 },
+    4: { text: '已通过', color: '#19be6b', stamp: 1 },
+  }
+  return looks[Number(approval_status ?? NaN)] ?? { text: '-', color: GREY }
+}
+
+export const isDecidable = (order: EntryOrder) => entryStatus(order).text === '审批中' && mayApprove(order.current_node)
+
+/** A date without its seconds, or a count of seconds as a date. */
+export function formatNodeTime(time?: Id | null) {
+  const text = String(time ?? '')
+  if (/^\d{4}-\d{2}-\d{2}/.test(text)) return text.slice(0, 16)
+  return Number(text) > 1e9 ? m.unix(Number(text)).format('YYYY-MM-DD HH:mm') : text
+}
+
+const nodeTexts = ['待审批', '已通过', '已拒绝', '已跳过']
+
+export const trailOf = ({ approval_nodes = [] }: EntryOrder): TryTrailItem[] => approval_nodes.map(node => ({
+  mark: 1,
+  share_name: node.node_name || '审批节点',
+  u_name: node.approver_name || '无',
+  status: Number(node.status) || 0,
+  status_text: node.status_name || (nodeTexts[Number(node.status)] ?? '待审批'),
+  reason: node.approve_reason ?? '',
+  time: formatNodeTime(node.approve_time),
+}))
+
+/** The order that the history hands over to its page. */
+const HANDED = 'peopleArvDetailItem'
+export const handOver = (order: PeopleOrder) => storage.set(HANDED, JSON.stringify(order))
+export function takeOver(): PeopleOrder | undefined {
+  const order = storage.get<string | PeopleOrder>(HANDED)
+  storage.remove(HANDED)
+  try {
+    return (typeof order === 'string' ? JSON.parse(order) : order) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+interface FlowStep {
+  is_ask?: unknown
+  is_end?: unknown
+  is_send?: unknown
+  share_name?: string
+  status?: Id
+  u_name?: string
+  position?: string
+  reason?: string
+  node_time?: Id
+}
+
+export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<TryTrailItem[]> {
+  if (!(Number(try_recordid) > 0)) return []
+  const { list = [] } = settingsOf(await api.orgTryRecordApproval<{ list?: FlowStep[] }>({ try_recordid, service_id: id }))
+  const texts = ['待审批', '已通过', '已拒绝', '已撤销']
+  return list.filter(({ is_end, is_send }) => !isOn(is_end) && !isOn(is_send)).map(step => ({
+    mark: 1,
+    share_name: isOn(step.is_ask) ? '申请人提交' : step.share_name || '审批节点',
+    u_name: step.u_name,
+    position: step.position,
+    status: Number(step.status) || 0,
+    status_text: isOn(step.is_ask) ? undefined : texts[Number(step.status)] ?? '待审批',
+    reason: step.reason,
+    time: formatNodeTime(step.node_time || ''),
+  }))
+}
