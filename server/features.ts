@@ -7,9 +7,11 @@ import { attendanceSchemes } from './features/attendanceSchemes'
 import { blacklist } from './features/blacklist'
 import { buildings } from './features/buildings'
 import { businessCodes } from './features/businessCodes'
+import { companyReviews } from './features/companyReviews'
 import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
 import { corrections } from './features/corrections'
+import { dutyReviews } from './features/dutyReviews'
 import { entryRegistration } from './features/entryRegistration'
 import { examPapers } from './features/examPapers'
 import { feedback } from './features/feedback'
@@ -122,6 +124,8 @@ export const features: Feature[] = [
   olderRequests,
   leaveTables,
   peopleOrders,
+  companyReviews,
+  dutyReviews,
   approvals,
   home,
   feedback,

@@ -1,5 +1,6 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { MenuItem } from '@/features/account/menu'
+import type { CompanyApplication } from '@/features/approvals/companies'
 import type { ApprovalCounts } from '@/features/approvals/hub'
 import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
@@ -508,7 +509,8 @@ interface Told {
   'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
   'pages/user/approval/laborEntryArv': { id: Id; company_id?: Id }
   'pages/user/approval/groupArv': { project_id?: Id }
-  'pages/user/approval/builders': { project_id?: Id }
+  'pages/user/approval/builders': { id?: Id; project_id?: Id }
+  'pages/user/approval/groupDetail': { obj?: CompanyApplication }
   'pages/user/cancelLeave/cancelLeave': { id?: Id; project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }
   'pages/wages/arvB': { project_id?: Id }

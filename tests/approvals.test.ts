@@ -96,3 +96,43 @@ test('a newcomer is let in with a signature, another is turned down with a reaso
   await expect(top.getByText('已拒绝').first()).toBeVisible()
   expect(second).toMatchObject({ pending: 0, refusal: '证件过期' })
 })
+
+test('shifts are looked through, and their hours corrected afterwards', async ({ page, server, signIn, top }) => {
+  const shifts = server.state.signIns.filter(({ leaderPersonId, end }) => leaderPersonId && end).slice(-2)
+  for (const shift of shifts) delete shift.review
+  await signIn(manager, '/pages/user/approval/builders')
+  await expect(top.getByRole('checkbox')).toHaveCount(2)
+  await tap(top, '全选')
+  await tap(top, '批量审批')
+  const dialog = page.locator('.van-dialog')
+  await dialog.getByText('在岗', { exact: true }).click()
+  await dialog.getByPlaceholder('请输入在岗时长').first().fill('')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('在岗时长不可为空')).toBeVisible()
+  await dialog.getByPlaceholder('请输入在岗时长').first().fill('7.5')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  expect(shifts.map(({ review }) => review?.hours)).toContain(7.5)
+
+  await top.getByRole('tab', { name: '已审查' }).click()
+  await top.getByText('7.5小时').click()
+  await dialog.getByPlaceholder('请输入在岗时长').last().fill('8')
+  await dialog.last().getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('8小时', { exact: true }).first()).toBeVisible()
+})
+
+test('a company is let in, and its service stopped', async ({ page, server, signIn, top }) => {
+  await signIn(accounts.administrator, '/pages/user/approval/groupArv')
+  const company = server.state.companies.find(({ kind, review }) => kind === 1 && !review)!
+  await top.getByText(company.name).click()
+  await expect(top.getByText(company.code)).toBeVisible()
+  await page.goBack()
+  await tap(top, '同意')
+  await page.getByText('此操作不可恢复，确认要同意吗？').waitFor()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  await top.getByRole('tab', { name: '已审核' }).click()
+  await top.locator('.card', { hasText: company.name }).getByRole('button', { name: '停止服务' }).click()
+  await expect(top.getByRole('button', { name: '开启服务' })).toBeVisible()
+  expect(company.isStopped).toBe(true)
+})

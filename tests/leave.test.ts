@@ -78,6 +78,7 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   await expect(row(top, '加班原因').getByRole('textbox')).toHaveValue('连夜浇筑')
   await page.goBack()
   await top.getByText('审批中...').click()
+  await top.getByText('加班详情').waitFor()
   await tap(top, '撤销')
   await page.getByText('确定要撤销这条加班吗？').waitFor()
   await page.getByRole('button', { name: '确定' }).click()

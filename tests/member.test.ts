@@ -10,6 +10,7 @@ async function turn(top: Locator, label: string, to: string) {
   await row(top, label).getByRole('button').click()
   await top.getByRole('dialog').getByText(to).click()
   await top.getByRole('button', { name: '确认' }).click()
+  await expect(top.getByRole('dialog')).toBeHidden()
 }
 
 const item = (top: Locator, name: string) => top.getByRole('treeitem', { name, exact: true })

@@ -1,0 +1,33 @@
+import { listOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+
+type Id = number | string
+
+/** A company that wants to use the service, or does. */
+export interface CompanyApplication {
+  ID: Id
+  GroupID?: Id
+  Name?: string
+  groupname?: string
+  statusname?: string
+  code?: string
+  email?: string
+}
+
+export interface CompanyDetail {
+  groupname?: string | null
+  code?: string | null
+  username?: string | null
+  phone?: string | null
+  email?: string | null
+}
+
+export const listCompanies = async (status: number) => listOf(await api.checkList<CompanyApplication[]>({ status }))
+export const decideCompany = ({ ID }: CompanyApplication, status: 1 | 2) => api.checkstatus({ id: ID, status })
+
+export const isStopped = ({ statusname }: CompanyApplication) => statusname === '停止服务'
+export const switchService = (company: CompanyApplication) =>
+  api.serviveAduit({ groupid: company.GroupID, status: isStopped(company) ? 2 : 1 })
+
+export const readCompany = async ({ ID, groupname, code, email }: CompanyApplication) =>
+  recordOf(await api.checkDetail<CompanyDetail>({ id: ID, groupname, code, email }))

@@ -1,0 +1,58 @@
+import { rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+
+type Id = number | string
+
+interface Position {
+  latitude: Id
+  longitude: Id
+}
+
+/** A shift that a worker has signed for, to be looked through. */
+export interface DutyRecord {
+  id: Id
+  username: string
+  department_name?: string
+  create_time?: string
+  project_name?: string
+  signed_time?: string
+  signed_end_time?: string
+  signed_position?: Position | null
+  signed_end_position?: Position | null
+  sign_type?: string
+  work_remark?: string
+  examine_username?: string
+  work_duty_hour?: Id | null
+  status_name?: string
+  duty_time?: string
+  remark?: string
+  approval_type?: string
+}
+
+interface DutyQuery {
+  status: number
+  name: string
+  search_type: 'name' | 'department'
+  signed_id?: string
+  pagenum: number
+  pagesize: number
+}
+
+export const listDuty = async (query: DutyQuery) => rowsOf(await api.v2signedlabourerrecordgetList<DutyRecord[]>(query))
+
+/** 1 wasn't on duty, 2 was. */
+export const reviewDuty = (id: Id[], review: { status: 1; remark: string } | { status: 2; duty_time: number[] }) =>
+  api.v2signedlabourerrecordbatchExamine({ id, ...review })
+
+export const correctHours = ({ id, approval_type = '' }: DutyRecord, duty_time: number) =>
+  api.v5signedlabourerrecordedit({ id, duty_time, approval_type })
+
+export const hasHours = ({ approval_type }: DutyRecord) => !['signin_anomaly', 'signed_record'].includes(approval_type ?? '')
+
+export const proposedHours = ({ work_duty_hour }: DutyRecord) => (Number(work_duty_hour) ? String(work_duty_hour) : '')
+export const shownHours = ({ duty_time = '' }: DutyRecord) => duty_time.replace('小时', '').replace('--', '').trim()
+export const labelOf = ({ username, signed_time }: DutyRecord) => `${username} ${m(signed_time).format('M月D日')}在岗`
+
+/** A number, or nothing for what is none. */
+export const hoursIn = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)
