@@ -118,7 +118,7 @@ test('shifts are looked through, and their hours corrected afterwards', async ({
   await top.getByText('7.5小时').click()
   await dialog.getByPlaceholder('请输入在岗时长').last().fill('8')
   await dialog.last().getByRole('button', { name: '确定' }).click()
-  await expect(top.getByText('8小时', { exact: true }).first()).toBeVisible()
+  await expect.poll(() => shifts.map(({ review }) => review?.hours)).toContain(8)
 })
 
 test('a company is let in, and its service stopped', async ({ page, server, signIn, top }) => {

@@ -88,6 +88,10 @@ test('a project is set up with its units, people and buildings, and others go on
   }
   await top.getByText('施工单位其他人员').click()
   await expect(top.getByText('唐雨')).toBeVisible()
+  await page.goBack()
+  await top.getByText('楼号管理').click()
+  await top.getByText('2号楼').click()
+  await expect(top.getByText('地下1层')).toBeVisible()
   const { data } = await server.as(manager.phone).get<{ Name: string }[]>('materialdealapply/getall')
   expect(data.map(({ Name }) => Name)).toContain(name)
 })
