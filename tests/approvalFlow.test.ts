@@ -24,7 +24,7 @@ test('a resignation goes the way that its form has shown, and a second one is to
   await expect(top.getByText('离职申请正在审核中')).toBeVisible()
   expect(server.sent('v2/app/user/dimissionPost')).toHaveLength(1)
 
-  const [request] = server.state.requests
+  const request = server.state.requests.at(-1)
   const waitFor = async ({ phone }: typeof worker) =>
     (await server.as(phone).post<{ user_count: number }>('v5/approval/count')).data.user_count
   const decide = ({ phone }: typeof worker) =>
