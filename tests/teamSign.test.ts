@@ -30,6 +30,7 @@ test('a crew signs in by code, and everybody finds the hours that the leader has
   await expect(top.getByText('2人')).toBeVisible()
 
   await tap(top, '一键下班')
+  await expect(page).toHaveURL(/endSelect/)
   await top.getByText(guest.name).click()
   await tap(top, '一键下班(已选1人)')
   await top.getByText('校正工时').click()
