@@ -88,6 +88,7 @@ test('a newcomer is let in with a signature, another is turned down with a reaso
 
   await top.getByText(`${second!.facts.name}提交的入场`).waitFor()
   await top.locator('.card', { hasText: second!.facts.name }).getByText(second!.facts.id_number!).click()
+  await top.getByText('入场详情').waitFor()
   await tap(top, '拒绝')
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('请填写拒绝原因').last()).toBeVisible()

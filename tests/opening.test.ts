@@ -46,6 +46,7 @@ test('the browser goes back and forward page by page, and a page that is not the
   await signIn(manager)
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByText('版本更新').click()
+  await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('heading', { name: '个人信息' })).toBeVisible()
   await page.goForward()
