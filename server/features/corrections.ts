@@ -78,13 +78,7 @@ export const corrections: Feature = {
     }),
     post('v5/signedmend/revoke', withdraw),
     get('v5/signedmend/examine', correction.listToDecide),
-    get('signedmend/one', ({ state, person, params }) => {
-      const request = one(correction.all(state), params.number('id'))
-      if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(person.id)) {
-        throw new Refusal('您无权查看该申请')
-      }
-      return describeOlder(state, request)
-    }),
+    get('signedmend/one', call => describeOlder(call.state, correction.seen(call, call.params.number('id')))),
   ],
 }
 

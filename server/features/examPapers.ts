@@ -3,6 +3,7 @@ import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { readWord } from '../word'
 import { storeFile } from './files'
+import { typesOf } from './labourTemplates'
 import { companyOf, seatsOf, type Person } from './people'
 import { projectsInView } from './memberProjects'
 import { projectsOf, upwards } from './organisation'
@@ -88,7 +89,7 @@ export const examPapers: Feature = {
       const project = projects.find(({ id }) => id === params.number('project_id', 0))
       return {
         project_list: projects.map(({ id, name }) => ({ project_id: id, name })),
-        work_type_list: typesOf(call),
+        work_type_list: typesOf(call).map(({ id, name }) => ({ id, name })),
         node_list: state.nodes.filter(({ projectId }) => projectId === project?.id)
           .map(({ id, parentId, name }) => ({ node_id: id, pid: parentId, name })),
         plan: project ? planOf(state, project.id) : [],
@@ -150,9 +151,6 @@ export const examPapers: Feature = {
     }),
   ],
 }
-
-const typesOf = ({ state, person }: MemberCall) =>
-  state.labourWorkTypes.filter(({ companyId }) => companyId === companyOf(state, person).id).map(({ id, name }) => ({ id, name }))
 
 function managedProject({ state, person, params }: MemberCall) {
   const project = one(projectsOf(state, companyOf(state, person)), params.number('project_id'))

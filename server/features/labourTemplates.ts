@@ -219,7 +219,7 @@ const ownClient = ({ state, person, params }: MemberCall, name = 'id') => one(cl
 const readClient = (params: Params) =>
   Object.fromEntries(clientFields.map(name => [name, params.text(name)])) as Record<(typeof clientFields)[number], string>
 
-const typesOf = ({ state, person }: MemberCall) =>
+export const typesOf = ({ state, person }: MemberCall) =>
   state.labourWorkTypes.filter(({ companyId }) => companyId === companyOf(state, person).id)
 
 function newName(call: MemberCall) {

@@ -2,8 +2,8 @@ import dayjs from 'dayjs'
 import { download, get, type Feature, type MemberCall } from '../feature'
 import { sheetFile } from '../sheet'
 import { one, type State } from '../state'
-import { allLeaves, grantedLeaves, leaveTypes } from './leaves'
-import { allOvertimes, grantedOvertimes } from './overtimes'
+import { leave, leaveTypes } from './leaves'
+import { overtime } from './overtimes'
 import { ownPersons, userOf } from './people'
 import { Status, statusOf, type Request } from './requests'
 import { workplaceOf } from './signInPlaces'
@@ -14,13 +14,13 @@ import { scopeOf } from './teamScope'
 export const leaveTables: Feature = {
   operations: [
     get('v5/team-attendance/nodes', call => scopeOf(call).options),
-    get('v5/team-attendance/leave', call => teamRows(call, grantedLeaves(call.state))),
-    get('v5/team-attendance/overtime', call => teamRows(call, grantedOvertimes(call.state))),
-    download('v5/team-attendance/exportLeave', call => teamSheet('请假统计', teamRows(call, grantedLeaves(call.state)))),
-    download('v5/team-attendance/exportOvertime', call => teamSheet('加班统计', teamRows(call, grantedOvertimes(call.state)))),
+    get('v5/team-attendance/leave', call => teamRows(call, leave.granted(call.state))),
+    get('v5/team-attendance/overtime', call => teamRows(call, overtime.granted(call.state))),
+    download('v5/team-attendance/exportLeave', call => teamSheet('请假统计', teamRows(call, leave.granted(call.state)))),
+    download('v5/team-attendance/exportOvertime', call => teamSheet('加班统计', teamRows(call, overtime.granted(call.state)))),
 
     get('dayoff/detail', call => {
-      const requests = ofPerson(call, allLeaves(call.state))
+      const requests = ofPerson(call, leave.all(call.state))
       const granted = requests.filter(request => statusOf(request) === Status.agreed)
       return {
         dayoff: requests.map(request => {
@@ -33,7 +33,7 @@ export const leaveTables: Feature = {
       }
     }),
     get('workovertime/detail', call => {
-      const requests = ofPerson(call, allOvertimes(call.state))
+      const requests = ofPerson(call, overtime.all(call.state))
       return {
         worktime: requests.map(request => {
           const { AddDate, ...row } = ownRow(call.state, request)
@@ -44,7 +44,7 @@ export const leaveTables: Feature = {
     }),
     download('excel/dayoffdetail', call => sheetFile('请假统计', [
       ['项目名称', '请假类型', '开始时间', '结束时间', '小时'],
-      ...ofPerson(call, allLeaves(call.state)).map(request => {
+      ...ofPerson(call, leave.all(call.state)).map(request => {
         const { from, to, hours, typeId } = request.facts
         return [ownRow(call.state, request).proname, one(leaveTypes, typeId).name, from, to, hours]
       }),

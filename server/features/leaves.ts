@@ -1,10 +1,10 @@
-import { get, post, type Feature, type MemberCall } from '../feature'
+import { get, post, type Feature } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { showRequest, trailOf, withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
 import { companyOf, ownPerson, userOf, type Person } from './people'
-import { requestsOf, Status, statusOf, type Request } from './requests'
+import { lastDecision, requestsOf, Status, statusOf } from './requests'
 
 declare module '../state' {
   interface State { holidays: Holiday[] }
@@ -103,7 +103,7 @@ export const cancellation = requestsOf<Cancellation>({
   },
   show: ({ facts, askedAt, applicantId, steps }, state) => {
     const { facts: off } = one(leave.all(state), facts.leaveId)
-    const last = steps.filter(({ decision }) => decision).at(-1)?.decision
+    const last = lastDecision({ steps })
     return {
       id: undefined,
       name: userOf(state, one(state.persons, applicantId)).name,
@@ -163,7 +163,7 @@ export const leaves: Feature = {
     post('v5/dayoff/destroy-support', () => ({ support: 1 })),
     post('v5/dayoff-leaves/add', cancellation.ask),
     post('v5/dayoff-leaves/history', call => cancellation.all(call.state)
-      .filter(({ facts }) => facts.leaveId === seenLeave(call, call.params.number('dayoff_id')).id)
+      .filter(({ facts }) => facts.leaveId === leave.seen(call, call.params.number('dayoff_id')).id)
       .reverse()
       .map(request => ({ range_time: rangeText(request.facts), approval: trailOf(call.state, request) }))),
     post('v2/app/dayoff/leaveRecordList', call => {
@@ -176,23 +176,11 @@ export const leaves: Feature = {
   ],
 }
 
-export const allLeaves = leave.all
-export const grantedLeaves = (state: State): Request<Leave>[] =>
-  leave.all(state).filter(request => statusOf(request) === Status.agreed)
-
-function seenLeave({ state, person }: MemberCall, id: number) {
-  const request = one(leave.all(state), id)
-  if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(person.id)) {
-    throw new Refusal('您无权查看该申请')
-  }
-  return request
-}
-
 /** The hours that somebody can still take; overtime earns time off. */
 function balanceOf(state: State, person: Person, typeId: number) {
   const { allowance } = one(leaveTypes, typeId)
   if (allowance === undefined) return Infinity
-  const taken = grantedLeaves(state).filter(({ applicantId, facts }) => applicantId === person.id && facts.typeId === typeId)
+  const taken = leave.granted(state).filter(({ applicantId, facts }) => applicantId === person.id && facts.typeId === typeId)
   const earned = typeId === 84 ? earnedHours(state, person) : allowance
   return earned - taken.reduce((sum, { facts }) => sum + facts.hours, 0)
 }

@@ -4,8 +4,8 @@ import { sheetFile } from '../sheet'
 import { one, type State } from '../state'
 import { dayOf, type SignIn } from './attendance'
 import { schemeOf } from './attendanceSchemes'
-import { grantedLeaves, leaveTypes } from './leaves'
-import { grantedOvertimes } from './overtimes'
+import { leave, leaveTypes } from './leaves'
+import { overtime } from './overtimes'
 import { mainSeat, ownPersons, userOf, type Person, type User } from './people'
 import { minutesIn, workDays } from './segments'
 import { workplaceOf } from './signInPlaces'
@@ -26,7 +26,7 @@ export const monthTables: Feature = {
       const days = daysOf(call)
       return sheetFile(`考勤${monthIn(call)}`, [
         ['日期', '打卡地点', '签到', '签退', '工作内容'],
-          ...days.flatMap(day => (day.signed ?? []).filter(({ SigedTime }) => SigedTime).map(({ proname, SigedTime, EndTime, str }) =>
+        ...days.flatMap(day => (day.signed ?? []).filter(({ SigedTime }) => SigedTime).map(({ proname, SigedTime, EndTime, str }) =>
           [day[0], proname, SigedTime.slice(11, 16), EndTime?.slice(11, 16) ?? '未签退', str])),
       ])
     }),
@@ -75,13 +75,13 @@ function daysOf(call: MemberCall) {
 const noSignIn = { is_check: 1, days: 1, content: '', managername: '', proname: '', SigedTime: '', EndTime: '', str: '' }
 
 /** The leaves that somebody had on a day. */
-const leavesOn = (state: State, persons: readonly Person[], date: string) => grantedLeaves(state)
+const leavesOn = (state: State, persons: readonly Person[], date: string) => leave.granted(state)
   .filter(({ applicantId, facts }) =>
     persons.some(({ id }) => id === applicantId) && facts.from.slice(0, 10) <= date && facts.to.slice(0, 10) >= date)
   .map(({ facts }) => one(leaveTypes, facts.typeId))
 
 /** The hours of the overtime that began on a day, or in a month. */
-const overtimesOn = (state: State, persons: readonly Person[], date: string) => grantedOvertimes(state)
+const overtimesOn = (state: State, persons: readonly Person[], date: string) => overtime.granted(state)
   .filter(({ applicantId, facts }) => persons.some(({ id }) => id === applicantId) && facts.from.startsWith(date))
   .reduce((sum, { facts }) => sum + facts.hours, 0)
 

@@ -13,7 +13,7 @@ interface Picks {
   copy_user?: { id: number }[]
 }
 
-type Kind = Pick<typeof leave | typeof overtime | typeof correction | typeof cancellation, 'all'>
+type Kind = Pick<typeof leave | typeof overtime | typeof correction | typeof cancellation, 'seen'>
 
 /** Requests from before the company set up its flows: each approver names the next one, or ends the way. */
 export const olderRequests: Feature = {
@@ -41,11 +41,11 @@ export const olderRequests: Feature = {
       decideAll(call, cancellation, call.params.list<number>('id'), call.params.text('reason', ''))),
 
     post('v2/app/dayoff/one', call => {
-      const request = seen(call, leave, call.params.number('id'))
+      const request = leave.seen(call, call.params.number('id'))
       return { ...detailOf(call, request), exid: request.id, Answer: isInTurn(call, request) ? null : 1 }
     }),
     post('v2/app/workOverTime/one', call => {
-      const request = seen(call, overtime, call.params.number('id'))
+      const request = overtime.seen(call, call.params.number('id'))
       return { ...detailOf(call, request), is_show_submit: isInTurn(call, request) ? 1 : 0 }
     }),
     post('v2/app/dayoff/modifyExamine', call =>
@@ -54,19 +54,19 @@ export const olderRequests: Feature = {
       decideOne(call, overtime, call.params.number('status') === 1, call.params.text('remark', ''))),
 
     ...['v2/app/dayoff/show/:id', 'v2/dayoff/show/:id'].map(path => post(path, call => {
-      const request = seen(call, leave, call.params.number('id'))
+      const request = leave.seen(call, call.params.number('id'))
       const { approverId } = request.steps[0]!
       const managername = nameOf(call.state, approverId)
       return { ...detailOf(call, request), managername, is_show_leave: statusOf(request) === Status.agreed ? 1 : 0 }
     })),
     post('v2/app/dayoff/absenceInfo', call => {
-      const { steps, facts } = seen(call, leave, call.params.number('dayoff_id'))
+      const { steps, facts } = leave.seen(call, call.params.number('dayoff_id'))
       const examine = steps.map(({ approverId }) => ({ id: approverId, name: nameOf(call.state, approverId) }))
       return { cancel_leave_date: [], cancel_leave_date_tag: [], examine, dayoff_type_id: facts.typeId }
     }),
     post('v2/app/dayoff/absenceStore', call => {
       const { state, person, params } = call
-      const { id: leaveId, facts, applicantId } = seen(call, leave, params.number('dayoff_id'))
+      const { id: leaveId, facts, applicantId } = leave.seen(call, params.number('dayoff_id'))
       const [from, to] = [params.text('leave_start_time').slice(0, 16), params.text('leave_end_time').slice(0, 16)]
       if (applicantId !== person.id || from < facts.from || to > facts.to || from >= to) throw new Refusal('销假时间不正确')
       const [approverId = 0] = params.list<number>('approve_user_id')
@@ -74,7 +74,7 @@ export const olderRequests: Feature = {
       cancellation.keepOlder(state, ask, { leaveId, from, to, minutes: Math.round(facts.hours * 60) })
     }),
     post('v2/app/dayoff/leaveRecord', call => {
-      const { id } = seen(call, leave, call.params.number('dayoff_id'))
+      const { id } = leave.seen(call, call.params.number('dayoff_id'))
       return cancellation.all(call.state).filter(({ facts }) => facts.leaveId === id).reverse().map(request => ({
         cancel_range_time: `${request.facts.from} 至 ${request.facts.to}`,
         approve_leader: request.steps.map(step => ({
@@ -93,14 +93,6 @@ export const olderRequests: Feature = {
 
 const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
 const isInTurn = ({ person }: MemberCall, request: Request) => stepInTurn(request)?.approverId === person.id
-
-function seen<K extends Kind>(call: MemberCall, kind: K, id: number) {
-  const request = one(kind.all(call.state) as Request[], id) as ReturnType<K['all']>[number]
-  if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(call.person.id)) {
-    throw new Refusal('您无权查看该申请')
-  }
-  return request
-}
 
 function detailOf(call: MemberCall, request: Request) {
   const { state } = call
@@ -161,7 +153,7 @@ function candidatesFor(state: State, applicant: Person) {
 }
 
 const groupsOf = (call: MemberCall, kind: Kind) => call.params.list<number>('id').map(id => {
-  const request = seen(call, kind, Number(id)) as Request
+  const request = kind.seen(call, Number(id)) as Request
   return { dayoff_id: request.id, department_name: nameOf(call.state, request.applicantId), approval_user: pickersOf(call.state, request) }
 })
 
@@ -181,14 +173,14 @@ function decideRequests(call: MemberCall, requests: Request[], isAgreed: boolean
 
 function decideBatch(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
   const picks = call.params.list<Picks & { dayoff_id: number }>('approval_data')
-  decideRequests(call, picks.map(({ dayoff_id }) => seen(call, kind, Number(dayoff_id)) as Request), isAgreed, reason, picks)
+  decideRequests(call, picks.map(({ dayoff_id }) => kind.seen(call, Number(dayoff_id)) as Request), isAgreed, reason, picks)
 }
 
 const decideAll = (call: MemberCall, kind: Kind, ids: number[], reason: string) =>
-  decideRequests(call, ids.map(id => seen(call, kind, Number(id)) as Request), call.params.number('status') === 1, reason, [])
+  decideRequests(call, ids.map(id => kind.seen(call, Number(id)) as Request), call.params.number('status') === 1, reason, [])
 
 function decideOne(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
   const chosen = (name: string) => call.params.list<{ id: number }>(name, [])
   const picks = { approval_user: chosen('approval_user'), copy_user: chosen('copy_user') }
-  decideRequests(call, [seen(call, kind, call.params.number('id')) as Request], isAgreed, reason, [picks])
+  decideRequests(call, [kind.seen(call, call.params.number('id')) as Request], isAgreed, reason, [picks])
 }

@@ -1,9 +1,9 @@
 import { get, post, type Feature } from '../feature'
 import { Refusal } from '../refusal'
-import { one, type State } from '../state'
+import { one } from '../state'
 import { withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
-import { requestsOf, Status, statusOf, type Request } from './requests'
+import { lastDecision, requestsOf } from './requests'
 import { workplaceOf } from './signInPlaces'
 
 export interface Overtime {
@@ -31,7 +31,7 @@ export const overtime = requestsOf<Overtime>({
     duration: facts.hours,
     Days: facts.hours,
     Reason: facts.reason,
-    Remark: steps.filter(({ decision }) => decision).at(-1)?.decision?.reason ?? '',
+    Remark: lastDecision({ steps })?.reason ?? '',
   }),
 })
 
@@ -44,7 +44,3 @@ export const overtimes: Feature = {
     get('workovertime/examinelist', overtime.listToDecide),
   ],
 }
-
-export const allOvertimes = overtime.all
-export const grantedOvertimes = (state: State): Request<Overtime>[] =>
-  overtime.all(state).filter(request => statusOf(request) === Status.agreed)

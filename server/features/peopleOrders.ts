@@ -5,7 +5,7 @@ import { newcomersFor } from './approvals'
 import { mayUse } from './menu'
 import { departmentOf } from './staff'
 import { isInView, mainSeat, userOf, type Person } from './people'
-import { rowOf, statusOf, stepInTurn, type Request } from './requests'
+import { lastDecision, rowOf, statusOf, stepInTurn, type Request } from './requests'
 import { decideEntry, type SiteEntry } from './siteEntry'
 
 declare module './siteEntry' {
@@ -85,7 +85,7 @@ function order(state: State, request: Request) {
     AddTime: request.askedAt,
     approval_status: status,
     status_name: ['审批中', '已通过', '已拒绝', '已撤销'][status],
-    approve_reason: request.steps.filter(({ decision }) => decision).at(-1)?.decision?.reason ?? '',
+    approve_reason: lastDecision(request)?.reason ?? '',
   }
 }
 

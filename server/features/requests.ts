@@ -76,13 +76,16 @@ const waitsFor = (state: State, approver: Person, request: Request) =>
 
 export const waitingFor = (state: State, approver: Person) => state.requests.filter(request => waitsFor(state, approver, request))
 
+/** The latest that an approver has decided. */
+export const lastDecision = ({ steps }: Pick<Request, 'steps'>) => steps.filter(({ decision }) => decision).at(-1)?.decision
+
 /** The tab in which an approver finds a request: numbered like the status, but by their own decision. */
 function tabOf(state: State, approver: Person, request: Request) {
   if (waitsFor(state, approver, request)) return Status.pending
   const own = request.steps.filter(({ approverId }) => approverId === approver.id)
   if (own.length && request.isWithdrawn) return Status.withdrawn
-  const last = own.filter(({ decision }) => decision).at(-1)
-  return last && (last.decision!.isAgreed ? Status.agreed : Status.rejected)
+  const last = lastDecision({ steps: own })
+  return last && (last.isAgreed ? Status.agreed : Status.rejected)
 }
 
 /** What every list and detail page reads of a request. */
@@ -153,6 +156,16 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
 
   return {
     all,
+    granted: (state: State) => all(state).filter(request => statusOf(request) === Status.agreed),
+
+    /** The one with this number, for its applicant and its approvers. */
+    seen({ state, person }: MemberCall, id: number) {
+      const request = one(all(state), id)
+      if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(person.id)) {
+        throw new Refusal('您无权查看该申请')
+      }
+      return request
+    },
 
     /** A new request; or with its `id` a change of one that is still untouched. */
     ask(call: MemberCall) {

@@ -16,5 +16,8 @@ export function recordOf<T extends object>({ data }: Answer<T | null | undefined
   return data!
 }
 
+/** Some flags come as texts, some as `true`. */
+export const isSet = (flag: unknown) => Number(flag) === 1
+
 /** Settings that nobody has made yet are a record without any. */
 export const settingsOf = <T extends object>({ data }: Answer<T | null | undefined>): Partial<T> => (isRecord(data) ? data! : {})

@@ -10,3 +10,17 @@ export function formatCalendarDate(date: ConfigType) {
   const day = NEAR_DAYS.get(distance) ?? m(date).format(Math.abs(distance) < 7 ? 'MM-DD' : 'YYYY-MM-DD')
   return `${day} ${m(date).format('HH:mm')}`
 }
+
+/** A time to the minute. */
+export const minuteText = (time?: string | null, missing = '--') =>
+  (time && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
+
+type Amount = number | string | null
+
+/** "2天4小时", without what is 0. */
+export const spanText = (days?: Amount, hours?: Amount, unit = '天') =>
+  [Number(days) && `${days}${unit}`, Number(hours) && `${hours}小时`].filter(Boolean).join('')
+
+/** 1.50 is "1.5小时". */
+export const hoursText = (hours?: Amount) =>
+  `${hours === undefined || hours === null ? '--' : Number(Number(hours).toFixed(2))}小时`

@@ -4,8 +4,11 @@ import { requiredRule } from './FormRuleHelpers'
 /** The one test of a mobile number for login, password reset and every registration. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
+/** What is left of a text that may only hold digits. */
+export const digitsIn = (text: string) => text.replace(/\D/g, '')
+
 /** A pasted mobile number may hold blanks and a country code. */
-export const mobileText = (text: string) => text.replace(/\D/g, '').replace(/^86(?=1\d{10})/, '').slice(0, 11)
+export const mobileText = (text: string) => digitsIn(text).replace(/^86(?=1\d{10})/, '').slice(0, 11)
 
 export const isCode = (text: string) => /^\d{1,20}$/.test(text)
 

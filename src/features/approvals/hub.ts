@@ -1,8 +1,8 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
-import { ownPost, storedUser } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
+import { ownApprover } from './kinds'
 
 /** How many requests of each kind wait for the user. */
 export type ApprovalCounts = Partial<Record<string, number | string>>
@@ -30,10 +30,7 @@ export function countText(name: string, counts: ApprovalCounts) {
 
 /** The newest counts; the app's badge follows them. */
 export async function readCounts() {
-  const { category, identities_id, person_id } = ownPost()
-  const counts = settingsOf(await api.examinelist<ApprovalCounts>({
-    category, identities_id, person_id, project_id: storedUser()?.project_id,
-  })) as ApprovalCounts
+  const counts = settingsOf(await api.examinelist<ApprovalCounts>(ownApprover())) as ApprovalCounts
   if (counts.count !== undefined) {
     storage.set('arvNum', counts.count)
     setBadgeNumber()

@@ -1,7 +1,7 @@
 import { listOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { m } from '@/common/m'
-import { ownPost } from '@/features/account/userRecord'
+import { hoursText, minuteText, spanText } from '@/common/format'
+import { ownPost, storedUser } from '@/features/account/userRecord'
 import { statusOf, type ApprovalDecision, type FirstGenBatchGroup, type TryDecision } from '@/features/approvalFlow/decision'
 import type { Tickable } from './ticks'
 
@@ -58,13 +58,7 @@ interface ArvKind {
   facts(row: ArvRow, tab: number): Record<string, string | undefined>
 }
 
-const timeText = (time?: string) => (time && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : '--')
 const placeName = ({ category, company_name, project_name }: ArvRow) => (Number(category) === 1 ? company_name : project_name)
-
-function hoursText({ duration, Days }: ArvRow) {
-  const hours = duration ?? Days
-  return `${hours === undefined || hours === null ? '--' : Number(Number(hours).toFixed(2))}小时`
-}
 
 export const arvKinds = {
   leave: {
@@ -77,9 +71,9 @@ export const arvKinds = {
     needsRemark: true,
     facts: ({ dayofftypename, StartDate, endDate, Day, Hour, field, Content }) => ({
       请假类型: dayofftypename ?? '',
-      开始时间: timeText(StartDate),
-      结束时间: timeText(endDate),
-      请假时长: [Number(Day) && `${Day}${field === '日历天' ? '日历天' : '天'}`, Number(Hour) && `${Hour}小时`].filter(Boolean).join(''),
+      开始时间: minuteText(StartDate),
+      结束时间: minuteText(endDate),
+      请假时长: spanText(Day, Hour, field === '日历天' ? field : '天'),
       请假原因: Content ?? '',
     }),
   },
@@ -92,9 +86,9 @@ export const arvKinds = {
     decideOlder: (_, { type, approval_data, remark }) => api.v2WorkOverTimeBatchSave({ status: type, approval_data, remark }),
     facts: (row, tab) => ({
       [Number(row.category) === 1 ? '公司名称' : '项目名称']: row.name || placeName(row) || undefined,
-      开始时间: timeText(row.StartTime),
-      结束时间: timeText(row.EndTime),
-      加班时长: hoursText(row),
+      开始时间: minuteText(row.StartTime),
+      结束时间: minuteText(row.EndTime),
+      加班时长: hoursText(row.duration ?? row.Days),
       加班原因及内容: row.Reason || undefined,
       审批意见: (tab && row.Remark) || undefined,
     }),
@@ -109,8 +103,8 @@ export const arvKinds = {
       : api.batchsignedMend({ id: ids, status: statusOf(type), remark })),
     facts: (row, tab) => ({
       [tab ? '签到地点' : '补卡地点']: row.proname || row.name || placeName(row) || undefined,
-      开始时间: Number(row.Type) === 0 ? timeText(row.StartTime) : undefined,
-      结束时间: timeText(row.EndTime),
+      开始时间: Number(row.Type) === 0 ? minuteText(row.StartTime) : undefined,
+      结束时间: minuteText(row.EndTime),
       补卡类型: Number(row.Type) === 0 ? '全天补卡' : '签退补卡',
       补卡原因: row.Content || undefined,
       工作内容: row.workcontent?.length ? row.workcontent.map(({ name }) => name).join('  ') : undefined,
@@ -127,6 +121,9 @@ export function approverParams(project_id?: Id) {
   const { category, identities_id, person_id } = ownPost()
   return { project_id, category, identities_id, person_id }
 }
+
+/** The same for the project in which the user works. */
+export const ownApprover = () => approverParams(storedUser()?.project_id)
 
 export async function listToDecide(kind: ArvKindName, query: ArvQuery, projectId?: Id) {
   const { list, code } = arvKindOf(kind)

@@ -1,11 +1,11 @@
-import { recordOf, settingsOf } from '@/common/answers'
+import { isSet, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
-import { ownPost, storedUser } from '@/features/account/userRecord'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
 import { dataAddress, readFile } from '@/kit/files'
 import { storage } from '@/kit/storage'
+import { ownApprover } from './kinds'
 
 type Id = number | string
 
@@ -44,13 +44,8 @@ interface Orders {
   serviceorders?: PeopleOrder[]
 }
 
-function identity() {
-  const { category, identities_id, person_id } = ownPost()
-  return { project_id: storedUser()?.project_id, category, identities_id, person_id }
-}
-
-export const listPending = async () => settingsOf(await api.v2AppServiceOrderUserList<Orders>(identity())).serviceorders ?? []
-export const listHistory = async () => settingsOf(await api.serviceOrderUserHistory<Orders>(identity())).serviceorders ?? []
+export const listPending = async () => settingsOf(await api.v2AppServiceOrderUserList<Orders>(ownApprover())).serviceorders ?? []
+export const listHistory = async () => settingsOf(await api.serviceOrderUserHistory<Orders>(ownApprover())).serviceorders ?? []
 
 const orDash = (text?: Id) => (text === undefined || text === '' ? '-' : String(text))
 
@@ -84,9 +79,8 @@ export interface EntryNode {
   node_name?: string
 }
 
-const isOn = (flag: unknown) => flag === true || Number(flag) === 1
-export const needsSignature = (node?: EntryNode | null) => isOn(node?.need_sign)
-export const mayApprove = (node?: EntryNode | null) => !node || isOn(node.can_approve)
+export const needsSignature = (node?: EntryNode | null) => isSet(node?.need_sign)
+export const mayApprove = (node?: EntryNode | null) => !node || isSet(node.can_approve)
 
 const nodeName = (node?: EntryNode | null) => node?.sign_node_name || node?.node_name || ''
 /** What the pad is called: by the step, when all that want a signature share one. */
@@ -232,13 +226,13 @@ export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<TryT
   if (!(Number(try_recordid) > 0)) return []
   const { list = [] } = settingsOf(await api.orgTryRecordApproval<{ list?: FlowStep[] }>({ try_recordid, service_id: id }))
   const texts = ['待审批', '已通过', '已拒绝', '已撤销']
-  return list.filter(({ is_end, is_send }) => !isOn(is_end) && !isOn(is_send)).map(step => ({
+  return list.filter(({ is_end, is_send }) => !isSet(is_end) && !isSet(is_send)).map(step => ({
     mark: 1,
-    share_name: isOn(step.is_ask) ? '申请人提交' : step.share_name || '审批节点',
+    share_name: isSet(step.is_ask) ? '申请人提交' : step.share_name || '审批节点',
     u_name: step.u_name,
     position: step.position,
     status: Number(step.status) || 0,
-    status_text: isOn(step.is_ask) ? undefined : texts[Number(step.status)] ?? '待审批',
+    status_text: isSet(step.is_ask) ? undefined : texts[Number(step.status)] ?? '待审批',
     reason: step.reason,
     time: formatNodeTime(step.node_time || ''),
   }))

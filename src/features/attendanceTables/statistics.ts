@@ -1,7 +1,6 @@
 import { listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
-import { m } from '@/common/m'
 import { p } from '@/common/p'
 import { operationUrl } from '@/common/request'
 import { scopeParams, type Department, type ScopeProject, type TeamTableFilter } from './teamTable'
@@ -80,10 +79,6 @@ export async function readPersonOvertime(userid: Id, period: Period): Promise<Pe
 const PERSON_FILE = 'excel/dayoffdetail'
 export const exportPerson = (userid: Id, { starttime, endtime, type }: Period) =>
   saveExport(downloadUrl(operationUrl(PERSON_FILE), { userid, starttime, endtime, type }), 3000)
-
-export const lengthText = (day?: Id, hour?: Id) =>
-  [Number(day) ? `${day}天` : '', Number(hour) ? `${hour}小时` : ''].join('')
-export const timeText = (time?: string) => (time ? m(time).format('YYYY-MM-DD HH:mm') : '--')
 
 export const answerOf = (answer?: Id) => (Number(answer) === 0
   ? { text: '待审批', color: '#c2570c' }

@@ -1,4 +1,5 @@
 import { api } from '@/common/api'
+import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { ownPost } from '@/features/account/userRecord'
 import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
@@ -35,8 +36,8 @@ export interface LeaveRow extends OwnRequestRow {
   field?: string
 }
 
-const TIME = 'YYYY-MM-DD HH:mm'
-export const timeText = (time?: string | null) => (time && m(time).isValid() ? m(time).format(TIME) : '')
+/** Empty without a time. */
+export const timeText = (time?: string | null) => minuteText(time, '')
 
 const DRAFT = 'leave_form'
 type Draft = LeaveForm & { person_id?: Id }

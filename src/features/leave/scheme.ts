@@ -43,7 +43,3 @@ export const isOfProject = () => ownPost().category === 2
 
 /** 1.50 is "1.5". */
 export const plain = (value: unknown, digits = 2) => String(Number(Number(value || 0).toFixed(digits)))
-
-/** "2天4小时", without what is 0. */
-export const spanText = (days?: number | string | null, hours?: number | string | null, unit = '天') =>
-  [Number(days) && `${days}${unit}`, Number(hours) && `${hours}小时`].filter(Boolean).join('')

@@ -97,8 +97,6 @@ export async function startNewProject() {
   }
 }
 
-export const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())
-
 /** The people who may lead for the subcontractor. */
 export async function listProjectManagers() {
   const { identities_id, org_identities_id } = storedUser() ?? {}

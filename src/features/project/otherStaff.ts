@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { isSet, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { OtherStaffChoice } from './olderProject'
 
@@ -23,8 +23,6 @@ export interface StaffList {
   /** Jobs of the catalogue that aren't in use yet. */
   unused: { id: number; name: string }[]
 }
-
-const isSet = (flag: unknown) => flag === true || Number(flag) === 1
 
 /** Whom the user has chosen so far, by job; for the others it is whom the server has noted. */
 export type Chosen = ReadonlyMap<number, readonly number[]>

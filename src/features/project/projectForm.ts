@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
-import type { ProjectStatus } from './projects'
+import { listCategories, type ProjectStatus } from './projects'
 import type { StoredUnits, UnitAssignment } from './units'
 import type { UnitType } from './firms'
 
@@ -77,8 +77,6 @@ const emptyForm: ProjectForm = {
   starttime: '',
   endtime: '',
 }
-
-const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())
 
 interface FormStart {
   form: ProjectForm

@@ -1,4 +1,4 @@
-import { rowsOf } from '@/common/answers'
+import { listOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { useStore } from '@/common/store'
 
@@ -35,3 +35,5 @@ export const listProjects = async ({ search, ...query }: ProjectQuery & { pagenu
 /** Those that the user may change; the list comes whole. */
 export const listOwnProjects = async ({ status, search }: ProjectQuery) =>
   rowsOf(await api.projectmodifylist<Row[]>({ status, search }))
+
+export const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())

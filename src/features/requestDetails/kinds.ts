@@ -1,6 +1,6 @@
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { m } from '@/common/m'
+import { hoursText } from '@/common/format'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
 
 type Id = number | string
@@ -80,10 +80,7 @@ export const kinds = {
     withdraw: api.workovertimeRevoke,
     needsReason: true,
     addedAt: ({ AddTime, AddDate }) => AddTime || AddDate,
-    summary: ({ duration, Days, Hour }) => {
-      const hours = duration ?? Days ?? Hour
-      return `加班 ${hours === undefined || hours === null ? '--' : Number(Number(hours).toFixed(2))}小时`
-    },
+    summary: ({ duration, Days, Hour }) => `加班 ${hoursText(duration ?? Days ?? Hour)}`,
     times: ({ StartTime, EndTime }) => [StartTime, EndTime],
     facts: request => ({ 加班原因: request.Reason ?? '', ...place(request) }),
   },
@@ -108,5 +105,3 @@ export type RequestKindName = keyof typeof kinds
 export const kindOf = (name: RequestKindName): RequestKind => kinds[name]
 
 export const readRequest = async (kind: RequestKindName, params: object) => recordOf(await kindOf(kind).load<RequestDetail>(params))
-
-export const timeText = (time?: string) => (time && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : '--')

@@ -1,5 +1,6 @@
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { spanText } from '@/common/format'
 import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
 
 type Id = number | string
@@ -41,8 +42,6 @@ export interface OlderDetail {
 }
 
 export const minutes = (time?: string) => time?.slice(0, 16) ?? ''
-export const lengthText = ({ Day, Hour }: OlderDetail) =>
-  [Number(Day) ? `${Day}天` : '', Number(Hour) ? `${Hour}小时` : ''].join('')
 
 interface OlderKind {
   name: string
@@ -66,7 +65,7 @@ export const olderKinds = {
       请假类型: request.dayofftypename ?? '',
       开始时间: minutes(request.StartDate),
       结束时间: minutes(request.endDate),
-      请假时长: lengthText(request),
+      请假时长: spanText(request.Day, request.Hour),
       请假原因: request.Content ?? '',
     }),
   },

@@ -1,5 +1,6 @@
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { ownPost, storedUser } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
@@ -55,9 +56,6 @@ export async function listCorrections(query: { search: string; pagenum: number; 
 export const readCorrection = async (id?: Id) => recordOf(await api.patchDetail<SignInCorrection>({ id }))
 export const withdrawCorrection = (row: OwnRequestRow) => api.signedmendRevoke(namesOf(row))
 
-const TIME = 'YYYY-MM-DD HH:mm'
-const timeOf = (text?: string) => (text ? m(text).format(TIME) : '')
-
 /** From when to when people work who have no times of their own. */
 const USUAL = { start: '08:30', end: '17:30' }
 
@@ -87,8 +85,8 @@ export function formOf(record: SignInCorrection): CorrectionForm {
     id: id ?? ID ?? '',
     proid: selectKey || (placeId ? placeKey(kind, placeId) : ''),
     type,
-    starttime: type === 0 ? timeOf(record.StartTime ?? record.starttime) : '',
-    endtime: timeOf(record.EndTime ?? record.endtime),
+    starttime: type === 0 ? minuteText(record.StartTime ?? record.starttime, '') : '',
+    endtime: minuteText(record.EndTime ?? record.endtime, ''),
     content: Content ?? content ?? '',
   }
 }

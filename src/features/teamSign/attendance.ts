@@ -1,8 +1,7 @@
-import { listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
-import { isSet } from './segments'
 
 type Flag = number | string
 

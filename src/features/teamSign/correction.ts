@@ -1,5 +1,6 @@
+import { isSet } from '@/common/answers'
 import { m } from '@/common/m'
-import { isSet, timesOf, type CorrectedSegment, type SignSegment } from './segments'
+import { timesOf, type CorrectedSegment, type SignSegment } from './segments'
 import { segMinutes, workDaysOf } from './workTime'
 
 /** What a leader may correct of somebody's day. */

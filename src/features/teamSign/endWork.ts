@@ -1,8 +1,8 @@
-import { settingsOf } from '@/common/answers'
+import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { locate } from '@/common/locate'
 import { m } from '@/common/m'
-import { isSet, readSheet, type SignSegment } from './segments'
+import { readSheet, type SignSegment } from './segments'
 import type { OpenSignIn } from './teamCode'
 
 const FULL = 'YYYY-MM-DD HH:mm:00'

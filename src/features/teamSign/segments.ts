@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { isSet, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { SegmentTimes } from './workTime'
 
@@ -42,7 +42,6 @@ export interface CorrectedSegment extends SegmentTimes {
   siged_date?: string
 }
 
-export const isSet = (flag: unknown) => Number(flag) === 1
 
 /** What is changed of a segment; one that still lasts has no end. */
 export const timesOf = ({ siged_time = '', end_time = '', in_shift, is_next_day }: SignSegment): SegmentTimes => ({

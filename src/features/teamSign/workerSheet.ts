@@ -1,5 +1,6 @@
+import { isSet } from '@/common/answers'
 import { getImg } from '@/common/pictures'
-import { isSet, type SignSegment } from './segments'
+import type { SignSegment } from './segments'
 import { hoursText, segMinutes, workDaysOf, type SegmentTimes } from './workTime'
 
 /** Stretches of work at one place, one after the other. */
