@@ -54,6 +54,7 @@ import { requests } from './features/requests'
 import { resignation } from './features/resignation'
 import { organisationRights } from './features/rights'
 import { safetyExams } from './features/safetyExams'
+import { signInChecks } from './features/signInChecks'
 import { signInPlaces } from './features/signInPlaces'
 import { signInReports } from './features/signInReports'
 import { siteEntry } from './features/siteEntry'
@@ -107,6 +108,7 @@ export const features: Feature[] = [
   teamSignIn,
   teamAttendance,
   ownSignIn,
+  signInChecks,
   monthTables,
   signInReports,
   businessCodes,

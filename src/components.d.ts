@@ -34,6 +34,7 @@ declare module 'vue' {
     GridCol: typeof import('./components/layout/GridCol.vue')['default']
     GridRow: typeof import('./components/layout/GridRow.vue')['default']
     LongList: typeof import('./components/layout/LongList.vue')['default']
+    MapPopup: typeof import('./components/map/MapPopup.vue')['default']
     MapView: typeof import('./components/map/MapView.vue')['default']
     MovableTable: typeof import('./components/layout/MovableTable.vue')['default']
     NetworkNotice: typeof import('./components/layout/NetworkNotice.vue')['default']

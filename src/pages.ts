@@ -499,6 +499,7 @@ interface Told {
   'pages/user/mine/setCategory': { userid?: Id }
   'pages/user/approval/approval': { child?: MenuItem[]; noArvnum?: ApprovalCounts }
   'pages/user/approval/signInArv': { project_id?: Id }
+  'pages/user/approval/signInArvOneNew': { userid: Id; username: string; year: string; month: string }
   'pages/user/approval/leaveArv': { project_id?: Id }
   'pages/user/approval/leaveArvDetail': { id: Id }
   'pages/user/approval/overtimeArv': { project_id?: Id }

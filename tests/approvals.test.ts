@@ -137,3 +137,50 @@ test('a company is let in, and its service stopped', async ({ page, server, sign
   await expect(top.getByRole('button', { name: '开启服务' })).toBeVisible()
   expect(company.isStopped).toBe(true)
 })
+
+test('a month of somebody late is looked through day by day, another agreed to as a whole', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const workerId = state.users.find(({ phone }) => phone === worker.phone)!.id
+  const onSite = state.persons.filter(({ projectId, identityId }) =>
+    projectId && state.identities.find(({ id }) => id === identityId)!.userId === workerId).map(({ id }) => id)
+  const month = state.now().subtract(1, 'month').format('YYYY-MM')
+  const [agreed, rejected, corrected, rest] = state.signIns.filter(({ personId }) => onSite.includes(personId))
+  for (const [index, signIn] of [agreed!, rejected!, corrected!, rest!].entries()) {
+    const day = `${month}-0${index + 2}`
+    Object.assign(signIn, { startedAt: `${day} 07:42:10`, end: { ...signIn.end, at: `${day} 17:40:00` } })
+  }
+  const about = { userid: workerId, username: worker.name, year: month.slice(0, 4), month: month.slice(5) }
+  await signIn(manager, `/pages/user/approval/signInArvOneNew?${new URLSearchParams(about as never)}`)
+
+  const days = top.locator('.card', { has: page.getByRole('checkbox') })
+  await expect(days).toHaveCount(4)
+  await expect(days.last()).toContainText('07:42/00:42:10')
+  await tap(top, '拒绝')
+  await expect(page.getByText('请至少选择一项')).toBeVisible()
+
+  await days.nth(2).getByRole('checkbox').click()
+  await days.nth(3).getByRole('checkbox').click()
+  await expect(top.getByRole('button', { name: '拒绝' })).toBeHidden()
+  await days.nth(3).getByRole('checkbox').click()
+  await tap(top, '拒绝')
+  const dialog = page.locator('.van-dialog').filter({ visible: true })
+  await dialog.getByRole('textbox').fill('没有到岗')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(days).toHaveCount(3)
+  expect(rejected!.check).toMatchObject({ isAgreed: false, remark: '没有到岗' })
+
+  await days.nth(1).getByRole('button', { name: '签到时间' }).click()
+  await page.getByText('确认').filter({ visible: true }).click()
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请输入更改原因')).toBeVisible()
+  await dialog.getByRole('textbox').fill('手机没电')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(dialog).toBeHidden()
+  expect(corrected!.startedAt).toBe(`${month}-04 07:42:00`)
+
+  await days.last().getByRole('checkbox').click()
+  await tap(top, '同意')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(days).toHaveCount(2)
+  expect(agreed!.check).toMatchObject({ isAgreed: true })
+})

@@ -5,6 +5,7 @@ import { one, type State } from '../state'
 import { mayUse } from './menu'
 import { isEmployed, isInView, mainSeat, userOf, type Person } from './people'
 import { decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from './requests'
+import { signInsToCheck } from './signInChecks'
 
 /** What approvers and applicants do with requests, whatever these are about. */
 export const approvals: Feature = {
@@ -28,7 +29,10 @@ export const approvals: Feature = {
 
 /** How much waits for an approver, under the names by which the app shows it. */
 function pendingCounts(state: State, approver: Person) {
-  const counts: Record<string, number> = { user_count: newcomersFor(state, approver).length }
+  const counts: Record<string, number> = {
+    user_count: newcomersFor(state, approver).length,
+    signed_count: signInsToCheck(state, approver).length,
+  }
   for (const { kind: { count } } of waitingFor(state, approver)) counts[count] = (counts[count] ?? 0) + 1
   return { ...counts, count: Object.values(counts).reduce((sum, count) => sum + count) }
 }

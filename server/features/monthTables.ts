@@ -8,6 +8,7 @@ import { leave, leaveTypes } from './leaves'
 import { overtime } from './overtimes'
 import { mainSeat, ownPersons, userOf, type Person, type User } from './people'
 import { minutesIn, workDays } from './segments'
+import { checkOf } from './signInChecks'
 import { workplaceOf } from './signInPlaces'
 import { memberInView } from './staff'
 import { scopeOf } from './teamScope'
@@ -85,16 +86,16 @@ const overtimesOn = (state: State, persons: readonly Person[], date: string) => 
   .filter(({ applicantId, facts }) => persons.some(({ id }) => id === applicantId) && facts.from.startsWith(date))
   .reduce((sum, { facts }) => sum + facts.hours, 0)
 
-const describe = (state: State, { personId, startedAt, end, workRemark, isAnomaly }: SignIn) => ({
-  is_check: isAnomaly ? 0 : 1,
+const describe = (state: State, signIn: SignIn) => ({
+  is_check: checkOf(state, signIn),
   days: 0,
   code: ATTENDED,
-  content: '',
-  managername: '',
-  proname: workplaceOf(state, one(state.persons, personId)).name,
-  SigedTime: startedAt,
-  EndTime: end?.at,
-  str: workRemark,
+  content: signIn.check?.remark ?? '',
+  managername: signIn.check?.checkerName ?? '',
+  proname: workplaceOf(state, one(state.persons, signIn.personId)).name,
+  SigedTime: signIn.startedAt,
+  EndTime: signIn.end?.at,
+  str: signIn.workRemark,
 })
 
 function tableOf(call: MemberCall) {

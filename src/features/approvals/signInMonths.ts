@@ -1,0 +1,115 @@
+import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { readRecord } from '@/kit/address'
+
+type Id = number | string
+
+/** Somebody whose sign-ins of a month wait. */
+export interface WaitingMember {
+  UserID: Id
+  username: string
+}
+
+interface Department {
+  ID: Id
+  Name: string
+  user_data?: WaitingMember[]
+}
+
+/** Without a name where the members stand in one list. */
+export interface WaitingGroup {
+  name?: string
+  members: WaitingMember[]
+}
+
+/** `year` as "2026", `month` as "05". */
+export interface Month {
+  year: string
+  month: string
+}
+
+const numbersOf = ({ year, month }: Month) => ({ year: Number(year), month: Number(month) })
+
+export async function listWaiting(month: Month, search: string): Promise<WaitingGroup[]> {
+  const { is_office, user_data = [] } = recordOf(await api.signInArvList<{ is_office?: Id; user_data?: Department[] | WaitingMember[] }>(
+    { ...numbersOf(month), type: 1, search, departmentid: '' }))
+  if (Number(is_office) === 1) return (user_data as Department[]).map(({ Name, user_data = [] }) => ({ name: Name, members: user_data }))
+  return user_data.length ? [{ members: user_data as WaitingMember[] }] : []
+}
+
+export const agreeToMonth = (month: Month, userid: readonly Id[]) => api.signInArvAllAgree({ ...numbersOf(month), userid })
+
+/** A sign-in of a member's month. */
+export interface SignInRecord {
+  ID: Id
+  str?: string
+  SigedTime?: string
+  EndTime?: string
+  start_abnormal?: Id
+  /** In seconds. */
+  start_time?: Id
+  end_abnormal?: Id
+  end_time?: Id
+  /** JSON texts. */
+  Position?: string
+  EndPosition?: string
+  position?: Partial<Record<'am_position' | 'pm_position', { anomaly_reason?: string; signed_address?: string }>>
+  proname?: string
+  /** 0 waits, 1 was agreed to, 2 was rejected. */
+  is_check?: Id
+}
+
+export interface SignInDay {
+  date: string
+  signed: SignInRecord[]
+  isWaiting: boolean
+}
+
+export const isWaiting = ({ is_check }: SignInRecord) => Number(is_check) === 0
+
+/** Newest first, without the days on which nobody was expected. */
+export async function listDays(member: Partial<Month> & { userid?: Id; username?: string }): Promise<SignInDay[]> {
+  const days = listOf(await api.signInArvOneList<{ 0: string; signed?: SignInRecord[] | null }[]>({ ...member, is_approval: 1 }))
+  return days.reverse().flatMap(({ 0: date, signed }) => (signed ? { date, signed, isWaiting: signed.some(isWaiting) } : []))
+}
+
+const USUAL_END = '18:00:00'
+
+/** When the member's working day ends. */
+export async function readEndTime(userid?: Id) {
+  const { attendance } = settingsOf(await api.signedtimedata<{ attendance?: { addtime?: string; endtime?: string } | null }>(
+    { userid }, { isSilent: true }))
+  return (attendance?.addtime && attendance.endtime) || USUAL_END
+}
+
+/** Today can be agreed to only after its end. */
+export const canAgree = (days: readonly SignInDay[], endTime = USUAL_END, now = m()) =>
+  !days.some(({ date }) => date === now.format('YYYY-MM-DD')) || now.format('HH:mm:ss') > endTime
+
+export const agreeToDays = (days: readonly SignInDay[], content: string) =>
+  api.signInArvOneAgree({ ids: days.flatMap(({ signed }) => signed.filter(isWaiting).map(({ ID }) => ID)), content })
+
+export const rejectDay = (userid: Id | undefined, { date }: SignInDay, content: string) =>
+  api.signInArvOneReject({ userid, starttime: date, content })
+
+/** 1 the sign-in, 2 the sign-out. */
+export type TimeKind = 1 | 2
+
+export const correctTime = ({ ID, SigedTime = '' }: SignInRecord, kind: TimeKind, time: string, remarktime: string) =>
+  api.signedsavetimesigned({ id: ID, [kind === 1 ? 'sigedtime' : 'endtime']: `${SigedTime.slice(0, 10)} ${time}`, remarktime })
+
+export const timeText = (time?: string) => (time ? m(time).format('HH:mm') : '未签退')
+
+/** 3725 seconds are "01:02:05". */
+export const lengthText = (seconds: number) =>
+  [seconds / 3600, seconds % 3600 / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
+
+/** What is out of the ordinary, and how long it was. */
+export const anomalyText = (isAbnormal?: Id, seconds?: Id) =>
+  (Number(isAbnormal) && Number(seconds) ? `/${lengthText(Number(seconds))}` : '')
+
+export function pointOf(text?: string) {
+  const { Latitude, Longitude } = readRecord<{ Latitude?: Id; Longitude?: Id } | null>(text) ?? {}
+  return Number(Latitude) && Number(Longitude) ? { latitude: Number(Latitude), longitude: Number(Longitude) } : undefined
+}
