@@ -83,8 +83,10 @@ test('a newcomer is let in with a signature, another is turned down with a reaso
   await tap(top, '*点击手写签名')
   await drawSignature(page, top)
   await dialog.getByRole('button', { name: '确定' }).click()
-  await expect(top.getByText(`${first!.facts.name}提交的入场`)).toBeHidden()
+  await expect(top.getByText('入场详情')).toBeVisible()
   expect(first).toMatchObject({ pending: 0, decision: { signature: expect.stringContaining('data:image/') } })
+  await page.goBack()
+  await top.getByRole('tab', { name: '待审批' }).click()
 
   await top.getByText(`${second!.facts.name}提交的入场`).waitFor()
   await top.locator('.card', { hasText: second!.facts.name }).getByText(second!.facts.id_number!).click()

@@ -47,7 +47,11 @@ interface Orders {
 export const listPending = async () => settingsOf(await api.v2AppServiceOrderUserList<Orders>(ownApprover())).serviceorders ?? []
 export const listHistory = async () => settingsOf(await api.serviceOrderUserHistory<Orders>(ownApprover())).serviceorders ?? []
 
-const orDash = (text?: Id) => (text === undefined || text === '' ? '-' : String(text))
+export const titleOf = ({ username, typename }: PeopleOrder) => `${username || '--'}提交的${typename || '人员申请'}`
+export const colorOf = ({ approval_status }: PeopleOrder) =>
+  ['', 'var(--theme-dark)', '#f56c6c'][Number(approval_status)] ?? 'var(--text-soft)'
+
+const orDash = (text?: Id | null) => String(text ?? '') || '-'
 
 export function factsOf(order: PeopleOrder): Record<string, string | undefined> {
   const { because, typename } = order

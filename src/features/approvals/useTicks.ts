@@ -6,8 +6,9 @@ export function useTicks<Row>(shown: () => readonly Row[]) {
   return {
     ticked,
     tick(row: Row) {
-      const others = ticked.value.filter(other => other !== row)
-      ticked.value = others.length < ticked.value.length ? others : [...others, row]
+      const isOn = !ticked.value.includes(row)
+      // In the order in which they stand.
+      ticked.value = shown().filter(other => (other === row ? isOn : ticked.value.includes(other)))
     },
     tickAll() {
       ticked.value = ticked.value.length === shown().length ? [] : shown()
