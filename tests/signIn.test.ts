@@ -27,11 +27,15 @@ test('somebody signs in where they stand, and is told what to do outside', async
   await tap(top, '提交')
   await expect(page.getByText('当前位置在此项目签到范围之外，无法签到')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
+  await top.getByText('现场施工', { exact: true }).click()
+  await top.getByText('工序', { exact: true }).click()
+  for (const option of ['主体结构', '钢筋绑扎', '混凝土浇筑']) await top.getByRole('option', { name: option }).click()
+  await tap(top, '确定')
   await top.getByPlaceholder('请输入工作说明').fill('外出买料')
   await tap(top, '提交')
   await page.getByRole('button', { name: '继续签到' }).click()
   await expect(page.getByText('签到成功')).toBeVisible()
-  expect(server.state.signIns).toMatchObject([{ isAnomaly: true, workRemark: '样板间，外出买料' }])
+  expect(server.state.signIns).toMatchObject([{ isAnomaly: true, workRemark: '样板间，现场施工，外出买料', workPlace: '钢筋绑扎,混凝土浇筑' }])
 
   const from = { longitude: 0, latitude: 0 }
   server.state.signIns[0]!.end = { at: server.state.now().format(TIME), from, isTransfer: false, isOutOfRange: false }
@@ -51,6 +55,7 @@ test('somebody signs in where they stand, and is told what to do outside', async
 test('a forgotten day is asked for, changed, withdrawn and asked for again', async ({ page, server, signIn, top }) => {
   await signIn(worker, '/pages/user/patch/patch')
   await expect(row(top, '签到地点')).toContainText('云栖苑')
+  await pick(top, '签到地点', '上海澄垣')
   await top.getByText('现场施工', { exact: true }).click()
   await fillIn(top, { 请填写补卡原因: '手机没电' })
   server.fail('v5/signedmend/add', '今天系统维护')
@@ -62,6 +67,7 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await signIn(worker, '/pages/user/patch/patchList')
   await expect(top.getByText('全天补卡').first()).toBeVisible()
   await tap(top, '修改')
+  await expect(row(top, '签到地点')).toContainText('上海澄垣')
   await top.getByText('未签退补卡').click()
   await expect(row(top, '开始时间')).toBeHidden()
   await tap(top, '确定修改')
@@ -89,6 +95,10 @@ test('a project gets its place, and everybody signs in there', async ({ page, se
   expect(tunnel!.position.latitude).toBeCloseTo(server.state.projects[0]!.position.latitude, 3)
 
   await signIn(administrator, '/pages/officelocation/originalLocation')
+  server.fail('project/modify', '今天系统维护')
+  await row(top, '项目名称').click()
+  await top.getByRole('option', { name: '胜辛路' }).click()
+  await expect(row(top, '项目名称')).toContainText('请选择项目')
   await pick(top, '项目名称', '胜辛路')
   await expect(top.getByPlaceholder('点击选择打卡地点')).toHaveValue(/嘉定区/)
   await tap(top, '新建')

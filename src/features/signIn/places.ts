@@ -71,7 +71,7 @@ export async function findNearest(places: readonly SignInPlace[], purpose: strin
 
 /** Whether somebody stands at a place; a place without a point or a range can't tell. */
 export function standing(place: SignInPlace, here: MapPoint): 'inside' | 'outside' | 'unknown' {
-  const range = Number(place.range)
-  if (!isKnown(place) || !(range > 0)) return 'unknown'
+  const range = Number.parseFloat(String(place.range))
+  if (!isKnown(place) || Number.isNaN(range)) return 'unknown'
   return getDistance(here.latitude, here.longitude, place.latitude, place.longitude) > range ? 'outside' : 'inside'
 }

@@ -1,5 +1,6 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { hasOutsideWorkKeyword } from '@/common/outsideWork'
 import { storedUser } from '@/features/account/userRecord'
 import type { Applicant } from '@/features/approvalFlow/tryFlow'
@@ -54,8 +55,8 @@ const AGAIN = 1005
 
 /** Whoever has signed in today already must mean it. */
 export async function checkDay(place: SignInPlace) {
-  const answer = await api.signedCurrentDayCheckSigned<{ status?: number | string }>(placeParams(place))
-  return Number(settingsOf(answer).status) === AGAIN ? answer.message : ''
+  const answer = await busy(api.signedCurrentDayCheckSigned<{ status?: number | string }>(placeParams(place)))
+  return Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message })
 }
 
 export const sendSignIn = (signIn: object) => api.addSignIn(signIn)
