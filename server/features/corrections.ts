@@ -4,13 +4,15 @@ import { one, type State } from '../state'
 import { dayOf } from './attendance'
 import { withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
-import { contentNames } from './ownSignIn'
-import { userOf } from './people'
+import { contentNames, personAt } from './ownSignIn'
+import { companyOf, userOf } from './people'
 import { requestsOf, rowOf, statusOf, type Request } from './requests'
 import { workplaceOf } from './signInPlaces'
 
 /** A day without a sign-in, or a sign-in without its end. */
 interface Correction {
+  /** The applicant at the place where they worked, which may be another than the one they apply from. */
+  workerId: number
   /** 0 the whole day, 1 the end alone. */
   type: number
   from: string
@@ -24,39 +26,41 @@ export const correction = requestsOf<Correction>({
   count: 'signedmend_count',
   messages: { forApprover: 18, forApplicant: 19 },
   steps: (call, applicant) => chosenSteps(call, applicant, 3),
-  read: ({ params }) => {
+  read: ({ state, user, params }, applicant) => {
     const type = params.number('type')
     const times = { from: type ? '' : `${params.text('starttime')}:00`, to: `${params.text('endtime')}:00` }
     if (times.from >= times.to) throw new Refusal('开始时间需早于结束时间')
-    return { type, ...times, reason: params.text('content'), contentIds: params.list<number>('mainid').map(Number) }
+    const projectId = params.number('category') === 2 ? params.number('proid') : 0
+    const workerId = personAt(state, user, companyOf(state, applicant).id, projectId).id
+    return { workerId, type, ...times, reason: params.text('content'), contentIds: params.list<number>('mainid').map(Number) }
   },
-  show: ({ facts, askedAt, applicantId }, state) => {
-    const applicant = one(state.persons, applicantId)
-    const { projectId } = applicant
+  show: ({ facts, askedAt }, state) => {
+    const worker = one(state.persons, facts.workerId)
+    const { projectId } = worker
     return {
       AddTime: askedAt,
-      proname: workplaceOf(state, applicant).name,
+      proname: workplaceOf(state, worker).name,
       Type: facts.type,
       StartTime: facts.from,
       EndTime: facts.to,
       Content: facts.reason,
       mainids: facts.contentIds.join(),
       workcontent: contentNames(state, facts.contentIds).map(name => ({ name })),
-      ...(projectId ? { ProjectID: projectId } : { company_id: one(state.identities, applicant.identityId).companyId }),
+      ...(projectId ? { ProjectID: projectId } : { company_id: companyOf(state, worker).id }),
     }
   },
   /** The day is as if it had been signed rightly. */
-  grant: ({ facts, applicantId }, state) => {
-    const person = one(state.persons, applicantId)
+  grant: ({ facts }, state) => {
+    const person = one(state.persons, facts.workerId)
     const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
     const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
     if (facts.type) {
-      const open = state.signIns.find(signIn => signIn.personId === applicantId && !signIn.end && dayOf(signIn) === facts.to.slice(0, 10))
+      const open = state.signIns.find(signIn => signIn.personId === person.id && !signIn.end && dayOf(signIn) === facts.to.slice(0, 10))
       if (open) open.end = end
       return
     }
     state.add(state.signIns, {
-      personId: applicantId,
+      personId: person.id,
       projectId: person.projectId,
       startedAt: facts.from,
       startedFrom: office,
@@ -73,8 +77,8 @@ export const corrections: Feature = {
     post('v5/signedmend/add', correction.ask),
     get('v5/signedmend/mylist', call => {
       const text = call.params.text('search', '')
-      return correction.pageOfOwn(call, ({ facts, applicantId }) =>
-        [facts.reason, workplaceOf(call.state, one(call.state.persons, applicantId)).name].some(searched => searched.includes(text)))
+      return correction.pageOfOwn(call, ({ facts }) =>
+        [facts.reason, workplaceOf(call.state, one(call.state.persons, facts.workerId)).name].some(searched => searched.includes(text)))
     }),
     post('v5/signedmend/revoke', withdraw),
     get('v5/signedmend/examine', correction.listToDecide),

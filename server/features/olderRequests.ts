@@ -25,7 +25,7 @@ export const olderRequests: Feature = {
     })
     overtime.keepOlder(state, ask, { from: `${day(41)} 18:00`, to: `${day(41)} 21:00`, hours: 3, reason: '抢工期' })
     correction.keepOlder(state, ask, {
-      type: 0, from: `${day(42)} 07:00:00`, to: `${day(42)} 17:30:00`, reason: '忘记打卡', contentIds: [42],
+      workerId: workerOnSite.id, type: 0, from: `${day(42)} 07:00:00`, to: `${day(42)} 17:30:00`, reason: '忘记打卡', contentIds: [42],
     })
   },
 

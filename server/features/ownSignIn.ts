@@ -113,12 +113,15 @@ export const ownSignIn: Feature = {
 }
 
 /** The place of the caller that a request names by the company or by a project. */
-function placeNamed(state: State, user: User, params: Params) {
-  const isOfCompany = params.has('company_id')
-  const person = ownPersons(state, user).find(own => isOfCompany
-    ? !own.projectId && companyOf(state, own).id === params.number('company_id')
-    : own.projectId === params.number(params.has('proid') ? 'proid' : 'project_id'))
-  if (!person) throw new Refusal('您不在该地点工作，不能签到')
+const placeNamed = (state: State, user: User, params: Params) => params.has('company_id')
+  ? personAt(state, user, params.number('company_id'))
+  : personAt(state, user, 0, params.number(params.has('proid') ? 'proid' : 'project_id'))
+
+/** The user as they work on a project, else for the company itself. */
+export function personAt(state: State, user: User, companyId: number, projectId = 0) {
+  const person = ownPersons(state, user).find(own =>
+    own.projectId === projectId && (projectId || companyOf(state, own).id === companyId))
+  if (!person) throw new Refusal('您不在该地点工作')
   return person
 }
 
