@@ -553,6 +553,8 @@ export interface TryDetailParams {
   isShowBtn?: boolean
   /** 1 where leave can be cancelled. */
   destroySupport?: 0 | 1
+  /** The message that has led there. */
+  message_id?: Id
 }
 
 /** Somebody, and the period that a table counts. */

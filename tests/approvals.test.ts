@@ -51,6 +51,38 @@ test('somebody agrees to an older request and names who comes next', async ({ pa
   expect(overtime!.steps).toMatchObject([{ decision: { isAgreed: true } }, { approverId: expect.any(Number) }])
 })
 
+test('part of an older leave is handed back', async ({ page, server, signIn, top }) => {
+  const request = server.state.requests.find(({ kind, isOlder }) => isOlder && kind.name === '请假')!
+  const { from } = request.facts as { from: string }
+  const day = from.slice(0, 10)
+  await signIn(manager, '/pages/user/approval/leaveArv')
+  await top.getByText('家中有事').click()
+  await top.getByText('审批处理中...').waitFor()
+  await tap(top, '同意')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByText('操作成功').waitFor()
+
+  await signIn(worker, `/pages/user/leave/leaveDetail?id=${request.id}`)
+  await expect(top.getByText('审批已通过')).toBeVisible()
+  await tap(top, '销假')
+  const dialog = page.locator('.van-dialog')
+  await dialog.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('请选择销假日期')).toBeVisible()
+  for (const hint of ['开始时间', '结束时间']) {
+    await dialog.getByText(hint).click()
+    await page.getByText('确认').filter({ visible: true }).click()
+    await expect(dialog.getByText(hint)).toBeHidden()
+    await expect(page.getByText('确认').filter({ visible: true })).toHaveCount(0)
+  }
+  await dialog.getByRole('button', { name: '提交' }).click()
+  await expect(top.getByText(`销假时间：${day} 07:00 至 ${day} 17:30`)).toBeVisible()
+  await expect(top.getByText('（审批中）')).toBeVisible()
+
+  await page.goBack()
+  await tap(top, '销假')
+  await expect(dialog.getByText('已销假')).toBeVisible()
+})
+
 test('the end of a leave is signed for', async ({ page, server, signIn, top }) => {
   const day = server.state.now().add(3, 'day').format('YYYY-MM-DD')
   await ask(server, worker, 'v5/dayoff/add', 1, leave(day, '办证'))

@@ -56,9 +56,14 @@ function requestWith(state: State, recordId: number) {
   return request
 }
 
-export function withdraw({ state, person, params }: MemberCall) {
-  const request = requestWith(state, params.number('try_recordid'))
-  mustBeUntouched(request, person)
+/** An older one has no record of its flow. */
+const namedRequest = ({ state, params }: MemberCall) => (params.has('try_recordid')
+  ? requestWith(state, params.number('try_recordid'))
+  : one(state.requests, params.number('ID')))
+
+export function withdraw(call: MemberCall) {
+  const request = namedRequest(call)
+  mustBeUntouched(request, call.person)
   request.isWithdrawn = true
 }
 
@@ -80,8 +85,9 @@ export function decide({ state, person, params }: MemberCall) {
   }
 }
 
-export function showRequest({ state, person, params }: MemberCall) {
-  const request = requestWith(state, params.number('try_recordid'))
+export function showRequest(call: MemberCall) {
+  const { state, person, params } = call
+  const request = namedRequest(call)
   const { applicantId, steps } = request
   if (![applicantId, ...steps.flatMap(({ approverId, copyIds }) => [approverId, ...copyIds])].includes(person.id)) {
     throw new Refusal('您无权查看该申请')

@@ -115,13 +115,14 @@ export const cancellation = requestsOf<Cancellation>({
       signature_thumb_url: last?.signature ?? '',
     }
   },
-  /** The leave ends where the cancelled part began. */
+  /** What is left of the leave ends where the cancelled part began, or begins where that ended. */
   grant: ({ facts }, state) => {
     const { facts: off } = one(leave.all(state), facts.leaveId)
     off.hours -= facts.minutes / 60
     off.days = Math.round(off.hours / 8 * 100) / 100
     off.shown = { days: Math.floor(off.hours / 8), hours: Math.round(off.hours % 8 * 100) / 100 }
-    off.to = facts.from
+    if (facts.to === off.to) off.to = facts.from
+    else if (facts.from === off.from) off.from = facts.to
   },
 })
 

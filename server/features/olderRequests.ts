@@ -1,6 +1,7 @@
+import dayjs from 'dayjs'
 import { post, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
-import { one, type State } from '../state'
+import { one, TIME, type State } from '../state'
 import { correction } from './corrections'
 import { cancellation, leave } from './leaves'
 import { inOrder } from './organisation'
@@ -60,18 +61,30 @@ export const olderRequests: Feature = {
       return { ...detailOf(call, request), managername, is_show_leave: statusOf(request) === Status.agreed ? 1 : 0 }
     })),
     post('v2/app/dayoff/absenceInfo', call => {
-      const { steps, facts } = leave.seen(call, call.params.number('dayoff_id'))
+      const { id, steps, facts } = leave.seen(call, call.params.number('dayoff_id'))
+      const dates = cancelledDates(call.state, id)
       const examine = steps.map(({ approverId }) => ({ id: approverId, name: nameOf(call.state, approverId) }))
-      return { cancel_leave_date: [], cancel_leave_date_tag: [], examine, dayoff_type_id: facts.typeId }
+      const notes = dates.length ? Object.fromEntries(dates.map(date => [date, '已销假'])) : []
+      return { cancel_leave_date: dates, cancel_leave_date_tag: notes, examine, dayoff_type_id: facts.typeId }
     }),
     post('v2/app/dayoff/absenceStore', call => {
       const { state, person, params } = call
-      const { id: leaveId, facts, applicantId } = leave.seen(call, params.number('dayoff_id'))
+      const request = leave.seen(call, params.number('dayoff_id'))
+      const { id: leaveId, facts, applicantId } = request
       const [from, to] = [params.text('leave_start_time').slice(0, 16), params.text('leave_end_time').slice(0, 16)]
-      if (applicantId !== person.id || from < facts.from || to > facts.to || from >= to) throw new Refusal('销假时间不正确')
-      const [approverId = 0] = params.list<number>('approve_user_id')
-      const ask = { applicantId, approverId: one(state.persons, Number(approverId)).id, askedAt: state.now().format('YYYY-MM-DD HH:mm:ss') }
-      cancellation.keepOlder(state, ask, { leaveId, from, to, minutes: Math.round(facts.hours * 60) })
+      if (applicantId !== person.id || statusOf(request) !== Status.agreed) throw new Refusal('只能销已同意的假')
+      if (from < facts.from || to > facts.to || from >= to) throw new Refusal('销假时间不正确')
+      const cancelled = cancelledDates(state, leaveId)
+      if (datesIn({ from, to }).some(date => cancelled.includes(date))) throw new Refusal('所选日期已销假')
+      const [first, ...others] = params.list<number>('approve_user_id').map(id => one(state.persons, Number(id)).id)
+      if (!first) throw new Refusal('请选择审批人')
+      const share = dayjs(to).diff(from) / dayjs(facts.to).diff(facts.from)
+      const { steps } = cancellation.keepOlder(
+        state,
+        { applicantId, approverId: first, askedAt: state.now().format(TIME) },
+        { leaveId, from, to, minutes: Math.round(facts.hours * 60 * share) },
+      )
+      steps.push(...others.map(approverId => ({ name: '', approverId, copyIds: [] })))
     }),
     post('v2/app/dayoff/leaveRecord', call => {
       const { id } = leave.seen(call, call.params.number('dayoff_id'))
@@ -90,6 +103,16 @@ export const olderRequests: Feature = {
     }),
   ],
 }
+
+function datesIn({ from, to }: { from: string; to: string }) {
+  const days = dayjs(to.slice(0, 10)).diff(from.slice(0, 10), 'day') + 1
+  return Array.from({ length: days }, (_, day) => dayjs(from).add(day, 'day').format('YYYY-MM-DD'))
+}
+
+/** The days of a leave that somebody has handed back, or wants to. */
+const cancelledDates = (state: State, leaveId: number) => cancellation.all(state)
+  .filter(request => request.facts.leaveId === leaveId && [Status.pending, Status.agreed].includes(statusOf(request) as 0))
+  .flatMap(({ facts }) => datesIn(facts))
 
 const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
 const isInTurn = ({ person }: MemberCall, request: Request) => stepInTurn(request)?.approverId === person.id

@@ -95,7 +95,7 @@ export function rowOf(state: State, request: Request) {
   const { name } = userOf(state, applicant)
   return {
     ID: request.id,
-    try_recordid: request.recordId,
+    try_recordid: request.isOlder ? undefined : request.recordId,
     try_flowid: request.flowId,
     is_new: request.isOlder ? 0 : 1,
     status: statusOf(request),

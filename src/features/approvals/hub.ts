@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
 import { storage } from '@/kit/storage'
@@ -30,10 +30,8 @@ export function countText(name: string, counts: ApprovalCounts) {
 
 /** The newest counts; the app's badge follows them. */
 export async function readCounts() {
-  const counts = settingsOf(await api.examinelist<ApprovalCounts>(ownApprover())) as ApprovalCounts
-  if (counts.count !== undefined) {
-    storage.set('arvNum', counts.count)
-    setBadgeNumber()
-  }
+  const counts = recordOf(await api.examinelist<ApprovalCounts>(ownApprover()))
+  storage.set('arvNum', counts.count ?? 0)
+  setBadgeNumber()
   return counts
 }

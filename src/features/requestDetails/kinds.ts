@@ -53,9 +53,9 @@ interface RequestKind {
   facts(request: RequestDetail): Record<string, string | undefined>
 }
 
-const place = ({ category, company_name, project_name, name }: RequestDetail) => (Number(category) === 1
-  ? { 公司名称: company_name || name || '' }
-  : { 项目名称: project_name || name || '' })
+const place = ({ category, company_name, project_name }: RequestDetail, otherwise = '') => (Number(category) === 1
+  ? { 公司名称: company_name || otherwise }
+  : { 项目名称: project_name || otherwise })
 
 const shown = (value?: number | string | null) => (Number(value) ? value : undefined)
 const isWholeDay = ({ Type }: RequestDetail) => Number(Type) === 0
@@ -82,7 +82,7 @@ export const kinds = {
     addedAt: ({ AddTime, AddDate }) => AddTime || AddDate,
     summary: ({ duration, Days, Hour }) => `加班 ${hoursText(duration ?? Days ?? Hour)}`,
     times: ({ StartTime, EndTime }) => [StartTime, EndTime],
-    facts: request => ({ 加班原因: request.Reason ?? '', ...place(request) }),
+    facts: request => ({ 加班原因: request.Reason ?? '', ...place(request, request.name) }),
   },
   correction: {
     name: '补卡',

@@ -110,5 +110,7 @@ export const olderKindOf = (name: OlderKindName): OlderKind => olderKinds[name]
 
 export const readOlder = async (kind: OlderKindName, id?: Id) => recordOf(await olderKindOf(kind).load<OlderDetail>({ id }))
 export const readOwnLeave = async (id: Id, type?: Id) => recordOf(await api.dayoffShow<OlderDetail>({ id, ...(type && { type }) }))
+/** The same once it may have changed. */
+export const readOwnLeaveAgain = async (id: Id) => recordOf(await api.v2dayoffshow<OlderDetail>(id))
 export const readOwnOvertime = async (id?: Id, type?: Id) =>
   recordOf(await api.v2OvertimeDetail<OlderDetail>({ id, ...(type && { type }) }))

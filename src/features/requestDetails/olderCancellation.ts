@@ -6,6 +6,8 @@ type Id = number | string
 interface Preparation {
   /** Dates that can no longer be chosen. */
   cancel_leave_date?: string[]
+  /** Notes on dates; without any, the server sends an empty list. */
+  cancel_leave_date_tag?: Record<string, string>
   examine?: { id: Id; name: string }[]
   dayoff_type_id?: Id
 }
@@ -17,14 +19,17 @@ interface Range {
   to: string
 }
 
-/** What is wrong with the part of a leave that somebody hands back. */
+/** What is wrong with the part of a leave that somebody hands back, and for how long that is said. */
 export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly string[] = []) {
-  if (!from || !to) return '请选择销假日期'
-  if (to < from) return '结束日期不可小于开始日期'
-  if (to === from) return '结束日期不可等于开始日期'
-  if (from < leave.from) return '销假开始日期不可小于请假开始日期'
-  if (to > leave.to) return '销假结束日期不可大于请假结束日期'
-  return blocked.some(date => date >= from.slice(0, 10) && date <= to.slice(0, 10)) ? '所选日期已销假' : undefined
+  const faults: [isWrong: boolean, text: string, duration: number][] = [
+    [!from || !to, '请选择销假日期', 1500],
+    [to < from, '结束日期不可小于开始日期', 2500],
+    [to === from, '结束日期不可等于开始日期', 2500],
+    [from < leave.from, '销假开始日期不可小于请假开始日期', 3000],
+    [to > leave.to, '销假结束日期不可大于请假结束日期', 3000],
+    [blocked.some(date => date >= from.slice(0, 10) && date <= to.slice(0, 10)), '所选日期已销假', 3000],
+  ]
+  return faults.find(([isWrong]) => isWrong)
 }
 
 export const sendOlderCancellation = (id: Id, { from, to }: Range, { dayoff_type_id, examine = [] }: Preparation) =>
