@@ -37,8 +37,10 @@ export const safetyExams: Feature = {
       return { need_exam: mustTakeExam(state, examinee, params.number('project_id')) ? 1 : 0 }
     }),
 
-    post('v5/exam/paper-get', ({ state, user, person, params }) =>
-      giveOut(state, ownPerson(state, user, params.number('person_id', person.id)), params.number('project_id'))),
+    post('v5/exam/paper-get', ({ state, user, person, params }) => {
+      const examinee = ownPerson(state, user, params.number('person_id', person.id))
+      return giveOut(state, examinee, params.number('project_id'), params.number('paper_id', 0))
+    }),
     post('v5/exam/submit', ({ state, user, params }) => {
       const attempt = one(state.examAttempts, params.number('record_id'))
       ownPerson(state, user, attempt.personId)
@@ -67,11 +69,12 @@ export function mustTakeExam(state: State, person: Person, projectId = person.pr
     || forcedPapers(state, person, projectId).some(paperId => !passed.some(attempt => attempt.paperId === paperId))
 }
 
-function giveOut(state: State, person: Person, projectId: number) {
+function giveOut(state: State, person: Person, projectId: number, paperId = 0) {
   const passed = state.examAttempts.filter(({ personId, isPassed }) => personId === person.id && isPassed)
   const forced = forcedPapers(state, person, projectId).find(paperId => !passed.some(attempt => attempt.paperId === paperId))
   const workType = state.siteEntries.find(({ personId }) => personId === person.id)?.facts.work_type ?? mainSeat(state, person).position
-  const paper = forced ? one(state.examPapers, forced) : paperFor(state, projectId, workType)
+  const wanted = paperId || forced
+  const paper = wanted ? one(state.examPapers, wanted) : paperFor(state, projectId, workType)
   const { id } = state.add(state.examAttempts, { personId: person.id, projectId, paperId: paper.id, score: 0, isPassed: false })
   return { record_id: id, questions: paper.questions.map(question => ({ ...question, right: undefined })) }
 }

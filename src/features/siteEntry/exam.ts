@@ -36,9 +36,7 @@ export const examinee = () => String(storedUser()?.org_self_person_id || '')
 
 export async function readPaper(setting: ExamSetting): Promise<Paper> {
   const { record_id, questions } = recordOf(await (isEntryExam(setting) ? askForEntry(setting) : askForProject(setting)))
-  const paper = { recordId: String(record_id ?? ''), questions: questionsOf(questions) }
-  if (!paper.questions.length) p.t('暂无试题')
-  return paper
+  return { recordId: String(record_id ?? ''), questions: questionsOf(questions) }
 }
 
 const askForEntry = ({ entry_id, company_id }: ExamSetting) =>

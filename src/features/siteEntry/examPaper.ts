@@ -51,6 +51,10 @@ export const questionsOf = (questions: ServerQuestion[] = []): Question[] =>
     return { id, type, typeName, score, title: titleOf(content), options: given.length || type !== 'judge' ? given : YES_OR_NO }
   })
 
+/** An option without a letter of its own is its own label. */
+export const optionText = ({ type }: Question, { label, text }: Question['options'][number], index: number) =>
+  (type === 'judge' ? `${index + 1}. ${text}` : label === text ? text : `${label}. ${text}`)
+
 export function choose({ type }: Question, chosen: string[], label: string) {
   if (type !== 'multiple') return [label]
   return chosen.includes(label) ? chosen.filter(other => other !== label) : [...chosen, label]

@@ -65,6 +65,7 @@ export function useExam(setting: ExamSetting) {
 
   return {
     questions, question, currentIndex, isLast, hasFailed, load, select, next,
+    isEmpty: computed(() => paper.value?.questions.length === 0),
     chosen: computed(() => answers.value[currentIndex.value] ?? []),
     previous: () => { currentIndex.value-- },
   }
