@@ -51,8 +51,9 @@ export async function recogniseCard(side: CardSide, path: string, company_id: nu
   const url = side === 'bank' ? api.bankcardRecognize() : api.idcardRecognize()
   const upload = sendFile<CardAnswer>(path, { url, form: { company_id }, signed: true })
   const reply = await busy(upload.result, '识别中...').catch(() => undefined)
-  if (reply?.statusCode === 200 && reply.accepted) return reply.answer?.data ?? {}
-  if (reply?.statusCode === 200 && reply.answer) {
+  const card = reply?.answer?.data
+  if (reply?.statusCode === 200 && reply.accepted && card && Object.keys(card).length) return card
+  if (reply?.statusCode === 200 && reply.answer && !reply.accepted) {
     p.t(reply.answer.message || '识别失败')
     return 'refused'
   }

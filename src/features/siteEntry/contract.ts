@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
@@ -38,11 +38,11 @@ export function getMissingCreateFields({ specialty_id, name, mobile, superior_mo
   return superior_mobile.trim() ? '' : '缺少直属上级电话'
 }
 
-/** Sends the registration with the drawn signature; afterwards nothing of it is a draft any more. */
+/** Sends the registration with the drawn signature. Once accepted, whatever the answer tells, nothing of it is a draft any more. */
 export async function sendEntry(submission: Submission, signature: string) {
   const order = { ...withJob(submission), signature: await dataAddress(await readFile(signature)) }
   const send = Number(order.id) > 0 ? api.laborEntryEdit : api.laborEntryCreate
-  entryStore.set('create', createdEntry(recordOf(await send<CreatedEntry>(order)), order))
+  entryStore.set('create', createdEntry(settingsOf(await send<CreatedEntry | null>(order)), order))
   entryStore.take('draft')
 }
 

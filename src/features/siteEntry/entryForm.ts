@@ -107,7 +107,7 @@ const genderOf = (text?: string) => (text === '女' ? Gender.woman : Gender.man)
 /** Takes over what the server has read from a card. What the card doesn't settle stays as the worker typed it. */
 export function applyCard(form: EntryForm, side: CardSide, card: CardAnswer) {
   const { cropped_url, original_url } = card
-  const path = side === 'bank' ? original_url : cropped_url || original_url
+  const path = side === 'bank' ? original_url || cropped_url : cropped_url || original_url
   form.photos[side] = { path: path ?? '', shown: displayAddress(cropped_url || original_url) }
 
   if (side === 'front') {

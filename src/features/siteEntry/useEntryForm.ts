@@ -91,11 +91,12 @@ export function useEntryForm(payload: RcdjPayload) {
     removeLocalFiles([before.shown, path].filter(file => file !== form.photos[side].shown))
   }
 
+  /** That of the bank card only saves typing. */
   function hasPhotos() {
     const { front, back } = form.photos
     if (!front.shown) p.t('请拍摄身份证人像面')
     else if (!back.shown) p.t('请拍摄身份证国徽面')
-    else if (photosOf(form).some(isUnsent)) p.t('有照片未上传成功，请重试上传后再提交')
+    else if (isUnsent(front) || isUnsent(back)) p.t('有照片未上传成功，请重试上传后再提交')
     else return true
     return false
   }
