@@ -18,6 +18,8 @@ export interface ProjectFile {
   worksName: string
   /** 1 being built, 2 awaiting settlement, 4 awaiting payment, 3 settled. */
   status: number
+  /** 1 or 2 stresses it in the company's list. */
+  mark: number
   startsOn: string
   endsOn: string
   categoryId: number
@@ -65,7 +67,7 @@ export const projectFiles: Feature = {
       createdBy: administrator.id,
     })
     openFile(state, tunnel, {
-      number: '20250302', worksName: tunnel.name, startsOn: '2025-05-10', categoryId: 62, firms, createdBy: administrator.id,
+      number: '20250302', worksName: tunnel.name, mark: 1, startsOn: '2025-05-10', categoryId: 62, firms, createdBy: administrator.id,
     })
     for (const project of state.projects) if (!state.projectFiles.some(({ id }) => id === project.id)) openFile(state, project, {})
   },
@@ -81,6 +83,7 @@ export function openFile(state: State, { id }: Project, facts: Partial<Omit<Proj
     number: '',
     worksName: '',
     status: 1,
+    mark: 0,
     startsOn: '',
     endsOn: '',
     bodyId,

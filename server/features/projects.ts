@@ -135,7 +135,7 @@ function listed(call: MemberCall) {
   return searched(call)
     .map(project => ({ project, file: fileOf(call.state, project) }))
     .filter(({ file }) => file.status === status)
-    .map(({ project, file }) => ({ ID: project.id, Name: project.name, InnCode: file.number, is_yield: 0 }))
+    .map(({ project, file }) => ({ ID: project.id, Name: project.name, InnCode: file.number, is_yield: file.mark }))
 }
 
 const companyFiles = ({ state, person }: MemberCall) =>
