@@ -116,6 +116,28 @@ test('a project keeps its units while their form lacks something, and its people
   expect(server.state.projectFiles.find(({ id }) => id === project.id)).toMatchObject({ firms, contacts: expect.arrayContaining(contacts) })
 })
 
+test('a firm keeps its logo under another name, and leaves the project when it becomes another unit', async ({
+  page, server, signIn, top,
+}) => {
+  const firm = server.state.firms[0]!
+  firm.logo = '/files/logo.png'
+  await signIn(manager, `/pages/project/add/addAndEdit?id=${server.state.projects[0]!.id}`)
+  await cell(top, firm.name).click()
+  const change = top.getByRole('option', { name: firm.name }).getByRole('button', { name: '编辑' })
+  await change.click()
+  await page.getByPlaceholder('请输入单位名称').fill('云栖地产')
+  await expect(top.getByText('点击重试')).toBeHidden()
+  await confirm(page)
+  await expect(cell(top, '云栖地产')).toContainText('切换单位')
+  expect(firm).toMatchObject({ name: '云栖地产', logo: '/files/logo.png', kindId: 1 })
+
+  await top.getByRole('option', { name: '云栖地产' }).getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('button', { name: '监理单位' }).last().click()
+  await confirm(page)
+  await expect(top.getByText('点击选择建设单位')).toBeVisible()
+  await expect(top.getByText('沈立')).toBeHidden()
+})
+
 test('the buildings of a project grow, and lose what is deleted', async ({ page, server, signIn, top }) => {
   const { id } = server.state.projects[0]!
   await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)
