@@ -1,10 +1,8 @@
 import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 
-type Id = number | string
-
 export interface Firm {
-  id: Id
+  id: number
   name: string
   /** Path or address of the picture. */
   logo?: string | null
@@ -30,26 +28,29 @@ interface CatalogueAnswer {
   is_show_subcontractor_unit?: number | string
 }
 
+/** Some ids come as texts, and projects name firms by them. */
+const firmsIn = (list: readonly Firm[] = []) => list.map(firm => ({ ...firm, id: Number(firm.id) }))
+
 export async function readFirms(): Promise<FirmCatalogue> {
   const answer = recordOf(await api.v2projectsettlementgetfirm<CatalogueAnswer>())
   return {
     firms: {
-      firm_a: answer.construction_units ?? [],
-      firm_b: answer.contract_units ?? [],
-      firm_supervision: answer.surveyor_units ?? [],
-      firm_build: answer.subcontractor_units ?? [],
+      firm_a: firmsIn(answer.construction_units),
+      firm_b: firmsIn(answer.contract_units),
+      firm_supervision: firmsIn(answer.surveyor_units),
+      firm_build: firmsIn(answer.subcontractor_units),
     },
     kinds: Object.entries(answer.unit_name ?? {}).map(([name, id]) => ({ id: Number(id), name })),
     hasSubcontractors: Number(answer.is_show_subcontractor_unit) === 1,
   }
 }
 
-export const addFirm = (name: string, type: Id) => api.addfirm({ name, type })
+export const addFirm = (name: string, type: number) => api.addfirm({ name, type })
 /** `type` is what the firm is from now on. */
-export const saveFirm = (firm: Firm & { type: Id }) => api.projectsettlementsavefirm(firm)
-export const deleteFirm = (id: Id, type: Id) => api.delfirm({ id, type })
+export const saveFirm = (firm: Firm & { type: number }) => api.projectsettlementsavefirm(firm)
+export const deleteFirm = (id: number, type: number) => api.delfirm({ id, type })
 
 /** The testing bodies have a list of their own. */
-export const listTestingBodies = async () => listOf(await api.v2AppProjectMeasurementMechanism<Firm[]>())
-export const saveTestingBody = (body: { id?: Id; name: string }) => api.v2AppProjectMeasurementMechanismStore(body)
-export const deleteTestingBody = (id: Id) => api.v2AppProjectMeasurementMechanismDestroy({ id })
+export const listTestingBodies = async () => firmsIn(listOf(await api.v2AppProjectMeasurementMechanism<Firm[]>()))
+export const saveTestingBody = (body: { id?: number; name: string }) => api.v2AppProjectMeasurementMechanismStore(body)
+export const deleteTestingBody = (id: number) => api.v2AppProjectMeasurementMechanismDestroy({ id })

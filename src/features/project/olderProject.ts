@@ -3,7 +3,6 @@ import { api } from '@/common/api'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
 import type { ProjectLevel } from './projectForm'
-import type { ProjectStatus } from './projects'
 
 type Id = number | string
 
@@ -53,7 +52,7 @@ interface OlderRecord {
   cate_id: number
   cate_name?: string | null
   body_cate_name?: string | null
-  Status: ProjectStatus | 0
+  Status: number | string
   StartTime?: string | null
   EndTime?: string | null
   is_accept?: number | string
@@ -78,7 +77,7 @@ export function firmsOf(contract: FirmFields, testing: { id?: Id | null; name?: 
   const chosen = unitSlots.map(({ key }): [SlotKey, Id | null | undefined, string] => key === 'measurement_mechanism'
     ? [key, testing.id, testing.name ?? '']
     : [key, contract[key], String(contract[`${key}_name`] ?? '')])
-  return Object.fromEntries(chosen.filter(([, id, name]) => id || name).map(([key, id, name]) => [key, { id: id ?? '', name }]))
+  return Object.fromEntries(chosen.filter(([, id, name]) => id || name).map(([key, id, name]) => [key, { id: Number(id ?? 0), name }]))
 }
 
 const colleague = ({ UserID: id, username }: Named): Colleague => ({ id, username })
@@ -89,6 +88,7 @@ export async function readOlderProject(id: string | undefined) {
   const leaders = new Map((record.groundassign ?? []).map(person => [person.UserID, colleague(person)]))
   return {
     ...record,
+    Status: Number(record.Status),
     navs: record.navs ?? [],
     agent: record.agent ?? [],
     leaders: [...leaders.values()],
@@ -115,9 +115,9 @@ export const commonFields = (form: OlderForm, { general, staff, hasSubcontractor
   title: form.title,
   contract_name: form.contract_name,
   inncode: form.inncode,
-  ...Object.fromEntries(unitSlots.slice(0, -1).map(({ key }) => [key, form.firms[key]?.id ?? ''])),
+  ...Object.fromEntries(unitSlots.slice(0, -1).map(({ key }) => [key, form.firms[key]?.id || ''])),
   measurement_mechanism: form.firms.measurement_mechanism?.name ?? '',
-  measurement_mechanism_id: form.firms.measurement_mechanism?.id ?? '',
+  measurement_mechanism_id: form.firms.measurement_mechanism?.id || '',
   photographer: staff.filter(({ project_photographer_id: ids }) => ids.length),
   agent_name: general.map(({ name }) => name),
   agent_phone: general.map(({ phone }) => phone),

@@ -56,7 +56,7 @@ export interface ProjectForm {
   nav: BodyLevel[]
   floor: UnitProject[]
   /** Only of a project that is there. */
-  status?: ProjectStatus
+  status?: number
   starttime: string
   endtime: string
 }
@@ -111,7 +111,7 @@ async function readProject(id: string) {
     own_company_id: record.own_company_id ?? '',
     acceptance_category_id: record.acceptance_category_id ?? [],
     body_category_id: record.body_cate_id,
-    status: record.Status,
+    status: Number(record.Status),
     starttime: record.StartTime ?? '',
     endtime: record.EndTime ?? '',
   }

@@ -19,7 +19,7 @@ export interface UnitKind {
   name: string
   input_name: UnitType
   /** The chosen firm; empty for none. */
-  value: Id
+  value: number | ''
   person_category: PersonCategory[]
   /** What the user's own company must say when it takes this part. */
   specialties: 'none' | 'chosen' | 'all'
@@ -56,10 +56,10 @@ export async function readCommonParam(cate_id: Id, stored: StoredUnits = {}) {
     const had = stored[input_name]
     const assigned = had && !Array.isArray(had) ? had : undefined
     return {
-      id,
+      id: Number(id),
       name,
       input_name,
-      value: assigned?.id ?? '',
+      value: assigned ? Number(assigned.id) : '',
       person_category: person_category.map(category => ({
         id: category.id,
         name: category.name,

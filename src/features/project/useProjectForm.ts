@@ -40,10 +40,13 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
 
   const specifications = computed(() =>
     offer.value?.regions.find(({ id }) => id === form.province_id)?.acceptance_specification ?? [])
-  // One that the new region doesn't have would be sent without being seen.
-  watch(() => form.province_id, () => {
+  /** What the new category or region doesn't have would be sent without being seen. */
+  function dropOutdated() {
+    if (!offer.value!.regions.some(({ id }) => id === form.province_id)) form.province_id = ''
     if (!specifications.value.some(({ id }) => id === form.acceptance_specification_id)) form.acceptance_specification_id = ''
-  })
+  }
+  watch(() => form.province_id, dropOutdated)
+  watch(offer, now => { if (now && !record) dropOutdated() })
 
   const specialities = shallowRef<{ id: number; label: string }[]>([])
   const isChoosing = shallowRef(false)
