@@ -44,6 +44,6 @@ test('ends a team sign-in with the worked time', async () => {
   const state = await signState(guest)
   expect(state).toMatchObject({ signed: 1, is_team_signed: 1 })
   const ended = await guest.post('v5/team-signed/end', { signed_id: state.data.ID, longitude: '121.2', latitude: '31.3' })
-  expect(ended).toMatchObject({ data: { work_minutes: 120, work_days: 0.22 } })
+  expect(ended).toMatchObject({ data: { work_minutes: 120, work_days: 0.2 } })
   expect(await signState(guest)).toMatchObject({ signed: 0 })
 })

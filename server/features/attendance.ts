@@ -157,4 +157,6 @@ export function openSignIn(state: State, user: User, id: number, kind: 'personal
   return signIn
 }
 
-export const workedMinutes = ({ startedAt, end }: SignIn) => dayjs(end?.at).diff(startedAt, 'minute')
+/** Of the times as everybody reads them: without seconds. */
+export const workedMinutes = ({ startedAt, end }: SignIn) =>
+  dayjs(end?.at).startOf('minute').diff(dayjs(startedAt).startOf('minute'), 'minute')

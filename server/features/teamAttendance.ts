@@ -154,14 +154,16 @@ export const teamAttendance: Feature = {
 
     download('v5/team-signed/export', async call => {
       const { params, state } = call
+      const period = params.text('date')
       const isOfOne = params.text('type', '') === 'detail'
-      const { people, period } = isOfOne ? { people: [sheetOf(call).worker], period: sheetOf(call).period } : viewOf(call)
+      const segments = isOfOne ? sheetOf(call).segments : viewOf(call).people.flatMap(worker => segmentsOf(state, worker, period))
       return sheetFile(`考勤${period}`, [
         ['姓名', '日期', '签到', '签退', '时长', '折合工日'],
-        ...people.flatMap(worker => segmentsOf(state, worker, period).map(segment => {
+        ...segments.map(segment => {
           const { date, siged_time, end_time, minutes_text } = describeSegment(state, segment, [segment], false)
+          const worker = one(state.persons, segment.personId)
           return [nameOf(state, worker), date, siged_time, end_time, minutes_text, workDays(minutesIn([segment]))]
-        })),
+        }),
       ])
     }),
 
@@ -254,10 +256,13 @@ function sheetOf(call: MemberCall) {
   const userId = params.number('worker_user_id', userOf(state, person).id)
   const places = state.persons.filter(worker =>
     userOf(state, worker).id === userId && companyOf(state, worker) === companyOf(state, person))
-  const worker = places.find(place => segmentsOf(state, place, '').length) ?? places[0]
+  // Who corrects times in the company names no place.
+  const here = person.projectId || params.has('scope_type') ? places.filter(({ projectId }) => projectId === placeIn(call)) : []
+  const [worker, ...others] = here.length ? here : places
   if (!worker) throw new Refusal('成员不存在')
+  const segments = [worker, ...others].flatMap(place => segmentsOf(state, place, ''))
   const isOwn = userOf(state, worker) === userOf(state, person)
-  const leads = state.signIns.some(({ personId, leaderPersonId }) => personId === worker.id && leaderPersonId === person.id)
+  const leads = segments.some(({ leaderPersonId }) => leaderPersonId === person.id)
   if (!isOwn && !leads && !may(state, person, 'viewCompany')) throw new Refusal('您无权查看该成员的考勤')
-  return { worker, period, segments: segmentsOf(state, worker, period) }
+  return { worker, period, segments: segments.filter(({ startedAt }) => startedAt.startsWith(period)) }
 }

@@ -2,8 +2,8 @@ import { post, Reply, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, TIME } from '../state'
 import { openSignIn, position, signInsOfToday, workedMinutes } from './attendance'
-import { schemeOf } from './attendanceSchemes'
 import { companyOf, ownPersons, userOf } from './people'
+import { workDays } from './segments'
 import { entryObstacle } from './siteEntry'
 
 declare module '../state' {
@@ -51,8 +51,7 @@ export const teamSignIn: Feature = {
       const signIn = openSignIn(state, user, params.number('signed_id'), 'team')
       signIn.end = { at: state.now().format(TIME), from: position(params), isTransfer: false, isOutOfRange: false }
       const minutes = workedMinutes(signIn)
-      const hours = schemeOf(state, one(state.persons, signIn.personId))?.hour ?? 10
-      return { work_minutes: minutes, work_days: Math.round(minutes / hours / 60 * 100) / 100 }
+      return { work_minutes: minutes, work_days: workDays(minutes) }
     }),
   ],
 }
