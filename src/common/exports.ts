@@ -31,11 +31,17 @@ async function answerIn({ path, type }: Download): Promise<{ message?: string } 
 export const downloadUrl = (address: string, params: object = {}) =>
   withQuery(address, { token: sessionToken(), ...params })
 
-async function withFeedback<T>(work: Promise<T>): Promise<T> {
+interface Said {
+  failed?: string
+  /** In place of the server's own reason. */
+  refused?: string
+}
+
+async function withFeedback<T>(work: Promise<T>, { failed = '导出失败', refused }: Said = {}): Promise<T> {
   try {
     return await busy(work, '正在导出...')
   } catch (error) {
-    showToast((error instanceof DownloadRefused && error.message) || '导出失败')
+    showToast((error instanceof DownloadRefused && (refused || error.message)) || failed)
     throw error
   }
 }
@@ -43,8 +49,8 @@ async function withFeedback<T>(work: Promise<T>): Promise<T> {
 const fetchFile = async (url: string) => (await expectFile(downloadFile(url).result)).path
 
 /** Downloads a file, keeps it on the phone and opens it `pause` ms later. */
-export async function saveExport(url: string, pause = 800) {
-  const path = await withFeedback(fetchFile(url).then(saveFile))
+export async function saveExport(url: string, pause = 800, said?: Said) {
+  const path = await withFeedback(fetchFile(url).then(saveFile), said)
   showToast(`文件已保存：${nameAt(path)}`, { duration: 3000, mask: true })
   await wait(pause)
   await openFile(path)

@@ -1,4 +1,5 @@
 import { showToast } from '@/kit/feedback'
+import { PhoneError } from '@/kit/phoneError'
 import { busy } from './busy'
 import { location, type LocationOptions, type LocationResult, type MapPoint } from './location'
 import { isAllowed } from './permissions'
@@ -34,6 +35,8 @@ export async function findPhone(
 /** The same for signing in and out. */
 export const findSigner = () => findPhone('签到、签退等记录地点', '获取定位失败，请检查系统定位是否开启或定位信号较弱')
 
-/** What a failure says: the server's text, or an error's; else `otherwise`. */
-export const failText = (failure: unknown, otherwise: string) =>
-  (typeof failure === 'string' ? failure : (failure as { message?: string } | undefined)?.message) || otherwise
+/** What a failure says: the server's text, or an error's; else `otherwise`, as when the phone names its own failure. */
+export function failText(failure: unknown, otherwise: string) {
+  if (failure instanceof PhoneError) return otherwise
+  return (typeof failure === 'string' ? failure : (failure as { message?: string } | undefined)?.message) || otherwise
+}

@@ -8,5 +8,6 @@ const exportTemplates = { team: '施工队考勤模板', project: '项目考勤�
 /** Lets the user choose a form, and opens the sheet in it. */
 export async function exportSheet(question: object) {
   const choice = await chooseAction(Object.values(exportTemplates))
-  await saveExport(downloadUrl(api.teamSignExport(), { ...question, template: Object.keys(exportTemplates)[choice] }))
+  const address = downloadUrl(api.teamSignExport(), { ...question, template: Object.keys(exportTemplates)[choice] })
+  await saveExport(address, 800, { failed: '导出失败，请重试', refused: '导出失败，请确认有查看权限' })
 }
