@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { isSet, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { shortTime } from './workTime'
 
@@ -23,7 +23,5 @@ export async function listOwnWork({ pagenum: page, pagesize }: { pagenum: number
   return { rows, count: Number(total) || rows.length, monthTotal: month_total_work_days || '0' }
 }
 
-export const isTrue = (flag: unknown) => Boolean(Number(flag))
-
 export const timeLine = ({ siged_time, end_time, is_next_day }: WorkTimeRecord) =>
-  `${shortTime(siged_time)} - ${shortTime(end_time) || '—'}${isTrue(is_next_day) ? ' 次日' : ''}`
+  `${shortTime(siged_time)} - ${shortTime(end_time) || '—'}${isSet(is_next_day) ? ' 次日' : ''}`

@@ -42,7 +42,6 @@ export interface CorrectedSegment extends SegmentTimes {
   siged_date?: string
 }
 
-
 /** What is changed of a segment; one that still lasts has no end. */
 export const timesOf = ({ siged_time = '', end_time = '', in_shift, is_next_day }: SignSegment): SegmentTimes => ({
   siged_time,

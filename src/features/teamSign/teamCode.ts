@@ -1,6 +1,8 @@
-import { settingsOf } from '@/common/answers'
+import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { locate } from '@/common/locate'
+import { newCanvas, openPicture } from '@/kit/canvas'
+import { tempFile } from '@/kit/files'
 
 type Flag = number | string
 
@@ -30,16 +32,24 @@ export async function readCode(isRenewed: boolean) {
   return settingsOf(await api.teamSignQrGenerate<TeamQrInfo>({ ...here, ...(isRenewed && { refresh: 1 }) }))
 }
 
+/** The code as a PNG file, however the server has drawn it. */
+export async function codeFile(address: string) {
+  const picture = await openPicture(await (await fetch(address)).blob())
+  const { pen, toBlob } = newCanvas(picture)
+  pen.drawImage(picture, 0, 0)
+  return tempFile(await toBlob('image/png', 1), 'team_sign_qr.png')
+}
+
 export const listOpen = async () => settingsOf(await api.teamSignList<{ open?: OpenSignIn[] }>()).open ?? []
 
 /** What the server has settled on. */
 export async function setSignature(isNeeded: boolean) {
   const { need_signature } = settingsOf(await api.teamSignQrSignature<TeamQrInfo>({ need_signature: isNeeded ? 1 : 0 }))
-  return Number(need_signature) === 1
+  return isSet(need_signature)
 }
 export async function setAutoSign(isOn: boolean) {
   const { auto_sign } = settingsOf(await api.teamSignQrAutoSign<TeamQrInfo>({ auto_sign: isOn ? 1 : 0 }))
-  return Number(auto_sign) === 1
+  return isSet(auto_sign)
 }
 
 export const tellPresence = (isOnline: boolean) =>

@@ -1,4 +1,5 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
+import { isSet } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { failText } from '@/common/locate'
@@ -18,15 +19,18 @@ export function useTeamCode() {
   const autoSign = ref(false)
 
   const turns = latest()
+  const switched = latest()
   async function loadCode(isRenewed = false) {
     const isCurrent = turns.start()
+    const areSettingsCurrent = switched.current()
     try {
       const loaded = await readCode(isRenewed)
       if (!isCurrent()) return
       code.value = loaded
-      needSignature.value = Number(loaded.need_signature) === 1
-      autoSign.value = Number(loaded.auto_sign) === 1
       tip.value = ''
+      if (!areSettingsCurrent()) return
+      needSignature.value = isSet(loaded.need_signature)
+      autoSign.value = isSet(loaded.auto_sign)
     } catch (failure) {
       if (!isCurrent()) return
       code.value = {}
@@ -34,7 +38,11 @@ export function useTeamCode() {
     }
   }
 
-  const { record: open, load: loadOpen } = useRecord(listOpen, { reloads: 'never', isSilent: true })
+  /** The code before it must not be asked for meanwhile: it no longer holds. */
+  let renewal: Promise<void> | undefined
+  const renewCode = () => renewal ??= loadCode(true).finally(() => { renewal = undefined })
+
+  const { record: open, hasFailed, load: loadOpen } = useRecord(listOpen, { reloads: 'shown', isSilent: true })
 
   let heartbeat: ReturnType<typeof setInterval> | undefined
   function stop() {
@@ -50,17 +58,17 @@ export function useTeamCode() {
   }
 
   onShow(() => {
-    void loadOpen()
-    void loadCode()
+    if (!renewal) void loadCode()
     start()
   })
   onHide(stop)
   onScopeDispose(stop)
-  onPullDown(() => Promise.all([loadCode(true), loadOpen()]))
+  onPullDown(() => Promise.all([renewCode(), loadOpen()]))
 
   /** The switch shows the wish at once, and then what the server has settled on. */
   function change(state: typeof autoSign, send: (isOn: boolean) => Promise<boolean>, said: [on: string, off: string]) {
     return async (isOn: boolean) => {
+      switched.drop()
       state.value = isOn
       try {
         state.value = await send(isOn)
@@ -72,11 +80,11 @@ export function useTeamCode() {
   }
 
   return {
-    code, tip, open, needSignature, autoSign,
+    code, tip, open, hasFailed, loadOpen, needSignature, autoSign,
     changeSignature: change(needSignature, setSignature, ['已开启：工人需签名后签到', '已关闭：考勤码无需签名']),
     changeAutoSign: change(autoSign, setAutoSign, ['已开启：下属打开APP自动签到', '已关闭：下属需扫码签到']),
     async renew() {
-      await busy(loadCode(true), '重新定位中...')
+      await busy(renewCode(), '重新定位中...')
       if (code.value.qr_base64) p.t('二维码已刷新')
     },
   }
