@@ -70,7 +70,7 @@ test('a night shift gives the same hours in lists, sheets and files', async ({ p
   await tap(top, '取消')
 
   await top.locator('.worker', { hasText: '折合工日:0.95' }).getByRole('button', { name: '详情' }).click()
-  await expect(top.getByText('累计 9.5小时 · 0.95 工日')).toBeVisible()
+  await expect(top.getByRole('row', { name: '20:00 扫码 05:30 次日 9.5小时' })).toContainText('0.95')
   await tap(top, '校正')
   await tap(top, '保存')
   await expect(page.getByText('请填写校正原因')).toBeVisible()

@@ -80,9 +80,9 @@ export async function readAttendance(view: AttendanceViewState, date: string) {
   }
 }
 
-export async function listPlaces() {
+export async function listPlaces(loading: { isSilent?: boolean }) {
   const { identities_id = '', groupname } = storedUser() ?? {}
-  const rows = listOf(await api.orgProjectNodeProject<{ project_id?: Flag; name: string }[]>({ identities_id }, { isSilent: true }))
+  const rows = listOf(await api.orgProjectNodeProject<{ project_id?: Flag; name: string }[]>({ identities_id }, loading))
   const projects = rows.map(({ project_id, name }) => ({ id: Number(project_id) || 0, name })).filter(({ id }) => id > 0)
   return [{ id: 0, name: groupname?.trim() || '公司组织成员' }, ...projects]
 }
@@ -94,7 +94,7 @@ export function nodeLabel(id: number, nodes: readonly AttendanceNodeOption[]) {
 }
 
 /** What the row of somebody says. */
-export function personText(person: AttendancePerson, { scope, mode }: AttendanceViewState, todayStatus: string) {
+export function personText(person: AttendancePerson, { scope, mode }: Pick<AttendanceViewState, 'scope' | 'mode'>, todayStatus: string) {
   const { attend_days, work_days } = person
   if (scope === 'mine') return mode === 'month' ? `出勤${attend_days || 0}天 · 总工日${work_days || 0}` : todayStatus || '未签到'
   if (isSet(person.in_shift)) return '在岗中'

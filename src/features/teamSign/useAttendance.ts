@@ -1,34 +1,39 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { useRecord } from '@/common/useRecord'
-import { onPullDown, onShow } from '@/kit/pages'
+import { onPullDown, onShow, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
-import { isCompanyIdentity, keepView, listPlaces, readAttendance, readView, viewKey, type AttendanceViewState } from './attendance'
+import {
+  isCompanyIdentity, keepView, listPlaces, readAttendance, readView, viewKey, type AttendanceNodeOption, type AttendanceViewState,
+} from './attendance'
 import { thisMonth, today } from './calendar'
 
 const FOLDING = 'team_sign_attendance_calendar_expanded'
 
 /** The attendance of a crew, a project, or the user alone: on a day or in a month. */
 export function useAttendance() {
-  let key = viewKey()
+  const key = viewKey()
   const view = reactive<AttendanceViewState>(readView(key))
-  const dateFor = (mode: AttendanceViewState['mode']) => (mode === 'month' ? thisMonth() : today())
-  const date = ref(dateFor(view.mode))
+  const date = ref(view.mode === 'month' ? thisMonth() : today())
 
   const isExpanded = ref(storage.get(FOLDING) !== false)
   watch(isExpanded, isWhole => storage.set(FOLDING, isWhole))
 
-  const { record: places } = useRecord(async () => {
-    const offered = isCompanyIdentity() ? await listPlaces() : []
-    if (offered.length && !offered.some(({ id }) => id === view.projectId)) Object.assign(view, { projectId: 0, nodeId: 0 })
-    return offered
-  }, { reloads: 'never', isSilent: true })
+  const isCompany = isCompanyIdentity()
+  const { record: places, load: loadPlaces } = useRecord(
+    async loading => (isCompany ? listPlaces(loading) : undefined), { reloads: 'never', isSilent: true },
+  )
+  watch(places, offered => {
+    if (!offered!.some(({ id }) => id === view.projectId)) void show({ projectId: 0, nodeId: 0 })
+  })
 
   const sheet = shallowRef<Awaited<ReturnType<typeof readAttendance>>>()
   const hasFailed = shallowRef(false)
+  const nodes = shallowRef<AttendanceNodeOption[]>([])
   /** They stay while one moves within their month. */
   const signDays = shallowRef<string[]>([])
+  watch(() => [view.scope, view.projectId, view.nodeId, date.value.slice(0, 7)].join(), () => { signDays.value = [] })
   const turns = latest()
 
   async function load() {
@@ -38,40 +43,36 @@ export function useAttendance() {
       const loaded = await busy(turns.whileCurrent(readAttendance(view, date.value)))
       if (!isCurrent()) return
       sheet.value = loaded
+      nodes.value = loaded.nodes
       signDays.value = loaded.signDays
     } catch {
       if (!isCurrent()) return
       sheet.value = undefined
+      nodes.value = []
+      signDays.value = []
       // The department may be gone.
-      if (view.nodeId) view.nodeId = 0
+      if (view.nodeId) await show({ nodeId: 0 })
       else hasFailed.value = true
     }
   }
 
-  watch(() => [view.scope, view.projectId, view.nodeId, date.value.slice(0, 7)].join(), () => { signDays.value = [] })
-  watch([() => ({ ...view }), date], ([now]) => {
-    keepView(key, now)
+  /** Asks anew also for what is being shown: so one sees who has come meanwhile. */
+  function show(change: Partial<AttendanceViewState>, day = date.value) {
+    Object.assign(view, change)
+    date.value = day
+    keepView(key, view)
     sheet.value = undefined
-    void load()
-  })
+    return load()
+  }
 
-  onShow(() => {
-    const isSame = key === viewKey()
-    key = viewKey()
-    if (isSame) return load()
-    Object.assign(view, readView(key))
-    date.value = dateFor(view.mode)
-  })
+  // What is kept belongs to the user and their company.
+  onShow(() => (key === viewKey() ? load() : replacePage('/pages/user/teamSign/attendance')))
   onPullDown(load)
 
   return {
-    view, date, isExpanded, places, sheet, hasFailed, signDays, load,
-    isCompany: computed(isCompanyIdentity),
-    changeMode(mode: AttendanceViewState['mode']) {
-      if (mode === view.mode) return
-      view.mode = mode
-      date.value = mode === 'month' ? date.value.slice(0, 7) : today()
+    view, date, isExpanded, isCompany, places, loadPlaces, sheet, hasFailed, nodes, signDays, load, show,
+    showMode(mode: AttendanceViewState['mode']) {
+      if (mode !== view.mode) void show({ mode }, mode === 'month' ? date.value.slice(0, 7) : today())
     },
-    changeProject: (projectId: number) => Object.assign(view, { projectId, nodeId: 0 }),
   }
 }
