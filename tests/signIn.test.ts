@@ -65,7 +65,9 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await page.getByText('返回', { exact: true }).click()
 
   await signIn(worker, '/pages/user/patch/patchList')
-  await expect(top.getByText('全天补卡').first()).toBeVisible()
+  await top.getByText('全天补卡').first().click()
+  await expect(top.getByText('上海澄垣')).toBeVisible()
+  await page.goBack()
   await tap(top, '修改')
   await expect(row(top, '签到地点')).toContainText('上海澄垣')
   await top.getByText('未签退补卡').click()

@@ -6,7 +6,7 @@ import { withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
 import { contentNames, personAt } from './ownSignIn'
 import { companyOf, userOf } from './people'
-import { requestsOf, rowOf, statusOf, type Request } from './requests'
+import { placeOf, requestsOf, rowOf, statusOf, type Request } from './requests'
 import { workplaceOf } from './signInPlaces'
 
 /** A day without a sign-in, or a sign-in without its end. */
@@ -38,6 +38,7 @@ export const correction = requestsOf<Correction>({
     const worker = one(state.persons, facts.workerId)
     const { projectId } = worker
     return {
+      ...placeOf(state, worker),
       AddTime: askedAt,
       proname: workplaceOf(state, worker).name,
       Type: facts.type,

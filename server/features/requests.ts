@@ -91,7 +91,6 @@ function tabOf(state: State, approver: Person, request: Request) {
 /** What every list and detail page reads of a request. */
 export function rowOf(state: State, request: Request) {
   const applicant = one(state.persons, request.applicantId)
-  const project = state.projects.find(({ id }) => id === applicant.projectId)
   const { name } = userOf(state, applicant)
   return {
     ID: request.id,
@@ -102,11 +101,15 @@ export function rowOf(state: State, request: Request) {
     is_examine: isUntouched(request) ? 0 : 1,
     username: name,
     u_name: name,
-    category: project ? 2 : 1,
-    company_name: companyOf(state, applicant).name,
-    project_name: project?.name,
+    ...placeOf(state, applicant),
     ...request.kind.show(request, state),
   }
+}
+
+/** The company or the project that a request is about. */
+export function placeOf(state: State, person: Person) {
+  const project = state.projects.find(({ id }) => id === person.projectId)
+  return { category: project ? 2 : 1, company_name: companyOf(state, person).name, project_name: project?.name }
 }
 
 const isUntouched = ({ steps }: Request) => steps.every(({ decision }) => !decision)
