@@ -14,11 +14,17 @@ export async function scan(page: Page, top: Locator, code = codes.siteEntry.text
 
 export const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
 
+/** Takes a photo of a card and keeps what the frame shows. */
+export async function photograph(top: Locator, name: string) {
+  await tap(top, name)
+  await top.page().getByRole('button', { name: '使用照片' }).click()
+}
+
 export async function fillInForm(top: Locator) {
-  await tap(top, '点击拍摄身份证人像面')
+  await photograph(top, '点击拍摄身份证人像面')
   await expect(top.getByLabel('姓名')).toHaveValue('韩立冬')
-  await tap(top, '点击拍摄身份证国徽面')
-  await tap(top, '拍摄银行卡')
+  await photograph(top, '点击拍摄身份证国徽面')
+  await photograph(top, '拍摄银行卡')
   await expect(top.getByLabel('开户银行')).toHaveValue('中国建设银行')
   await top.getByLabel('手机号').fill(phone)
 }

@@ -1,5 +1,5 @@
 import { expect, test, throughBackground } from './app'
-import { answer, card, fillInForm, phone, scan, sign, tap } from './entry'
+import { answer, card, fillInForm, phone, photograph, scan, sign, tap } from './entry'
 
 test.use({ phone: { files: [card] } })
 
@@ -13,7 +13,7 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await fillInForm(top)
   await top.getByText('普工').click()
   server.fail('v5/idcard/recognize', { body: '', httpStatus: 502 })
-  await tap(top, '点击拍摄身份证国徽面')
+  await photograph(top, '点击拍摄身份证国徽面')
   await expect(page.getByText('服务器返回错误-502')).toBeVisible()
 
   await page.reload()

@@ -1,4 +1,4 @@
-import { showCamera } from './cameraScreen'
+import { showFullScreen } from './fullScreen'
 import { newCanvas } from './canvas'
 import { chooseFiles } from './chooseFiles'
 import { onPhone } from './device'
@@ -46,7 +46,7 @@ async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camer
 /** Films until the user or the time ends it. A browser without a camera lets the user choose a film, of any `duration`. */
 export async function recordVideo(maxSeconds: number): Promise<Media> {
   if (onPhone()) return (await import('./mediaOnPhone')).recordVideo(maxSeconds)
-  const film = await showCamera<File | undefined>((await import('./FilmCamera.vue')).default, undefined, { maxSeconds })
+  const film = await showFullScreen<File | undefined>((await import('./FilmCamera.vue')).default, undefined, { maxSeconds })
   if (!film) throw new PhoneError('recordVideo:fail cancel')
   return toMedia(film)
 }

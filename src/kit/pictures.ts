@@ -1,4 +1,7 @@
 import { shallowRef } from 'vue'
+import { openPicture } from './canvas'
+import { readFile, tempFile } from './files'
+import { showFullScreen } from './fullScreen'
 
 export interface PictureOptions {
   /** Texts under the pictures, by position. */
@@ -25,4 +28,19 @@ export function closePictures() {
   pictureShow.value = null
   show?.onClose?.()
   return show !== null
+}
+
+export interface CutSize {
+  width: number
+  height: number
+  /** 0 to 1. */
+  quality: number
+}
+
+/** Lets the user choose the part of a photo that counts; gives it as a temporary file of this size, or nothing when they back out. */
+export async function cropPicture(path: string, size: CutSize) {
+  const photo = await readFile(path)
+  const picture = await openPicture(photo)
+  const cut = await showFullScreen<Blob | undefined>((await import('./PictureCropper.vue')).default, undefined, { picture, ...size })
+  return cut && tempFile(cut, `${photo.name.replace(/\.\w+$/, '')}.jpg`)
 }

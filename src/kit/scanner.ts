@@ -1,4 +1,4 @@
-import { showCamera } from './cameraScreen'
+import { showFullScreen } from './fullScreen'
 import { answer } from './testAnswers'
 
 export interface ScanResult {
@@ -9,5 +9,5 @@ export interface ScanResult {
 
 /** Reads a QR code with the camera, or from a picture of the user's choice. */
 export async function scanCode(): Promise<ScanResult> {
-  return answer('scan') ?? showCamera<ScanResult>((await import('./CodeScanner.vue')).default, { code: 499 })
+  return answer('scan') ?? showFullScreen<ScanResult>((await import('./CodeScanner.vue')).default, { code: 499 })
 }

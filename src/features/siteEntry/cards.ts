@@ -6,6 +6,7 @@ import { sendFile } from '@/components/upload/sendFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { fileSize, saveFile } from '@/kit/files'
 import { pickPhotos } from '@/kit/media'
+import { cropPicture } from '@/kit/pictures'
 
 /** Both sides of the identity card, and the bank card. */
 export type CardSide = 'front' | 'back' | 'bank'
@@ -25,20 +26,20 @@ export interface CardAnswer {
 }
 
 const MOST_BYTES = 5_242_880
-/** The smallest print of a card stays readable, in about 300 KB. */
-const LIMITS = { maxSide: 1600, quality: 0.8 }
+/** A cheap phone moves a photo of this size smoothly, and the card in it is still sharp. */
+const LIMITS = { maxSide: 2000 }
+const CARD = { width: 600, height: 380, quality: 0.8 }
 
-/** A photo of a card that outlasts the app; nothing when the user takes none. */
+/** The card in a photo, in a file that outlasts the app; nothing when the user takes none. */
 export async function photographCard() {
   const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] }).catch(() => [])
-  return photo && busy(keepPhoto(photo.path), '处理中...')
-}
-
-async function keepPhoto(path: string) {
-  const small = await compressImage(path, LIMITS).catch(() => path)
-  const isTooLarge = await fileSize(small).catch(() => 0) > MOST_BYTES
-  const kept = isTooLarge ? undefined : await saveFile(small).catch(() => small)
-  removeLocalFiles([path, small].filter(file => file !== kept))
+  if (!photo) return
+  const small = await busy(compressImage(photo.path, LIMITS).catch(() => photo.path), '处理中...')
+  // The server may know a format that the phone can't draw.
+  const card = await cropPicture(small, CARD).catch(() => small)
+  const isTooLarge = card !== undefined && await fileSize(card).catch(() => 0) > MOST_BYTES
+  const kept = card && !isTooLarge ? await saveFile(card).catch(() => card) : undefined
+  removeLocalFiles([photo.path, small, card].filter(file => file !== kept))
   if (isTooLarge) p.t('文件大小超过 5M')
   return kept
 }

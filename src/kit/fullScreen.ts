@@ -1,8 +1,8 @@
 import { createApp, watch, type Component } from 'vue'
 import { topPage } from './pages'
 
-/** Lays a camera over the page until it ends by itself. The back key cancels it, and so does a page that a message opens. */
-export function showCamera<T>(camera: Component, cancelled: T, props: object = {}): Promise<T> {
+/** Lays a camera or the like over the page until it ends by itself. The back key cancels it, and so does a page that a message opens. */
+export function showFullScreen<T>(content: Component, cancelled: T, props: object = {}): Promise<T> {
   const place = document.createElement('div')
   const backKeys = topPage.value?.hooks.backKey ?? []
 
@@ -19,7 +19,7 @@ export function showCamera<T>(camera: Component, cancelled: T, props: object = {
       return true
     }
     const stopWatching = watch(topPage, cancel)
-    const screen = createApp(camera, { ...props, onEnd: end, onCancel: cancel })
+    const screen = createApp(content, { ...props, onEnd: end, onCancel: cancel })
     backKeys.push(cancel)
     document.getElementById('app')!.append(place)
     screen.mount(place)
