@@ -9,7 +9,7 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await top.getByText('调休').click()
   await expect(page.getByText('剩余时长不足，无法选择此类型')).toBeVisible()
   await top.getByText('年假', { exact: true }).click()
-  await top.getByText('点击填写请假时长').or(top.getByText(/h（/)).click()
+  await top.getByText('点击填写请假时长').click()
   const hours = page.locator('.van-dialog').getByPlaceholder('请输入时长')
   await hours.first().fill('2')
   await hours.last().fill('')
@@ -51,15 +51,15 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await expect(top.getByText('销假记录1')).toBeVisible()
 
   await signIn(administrator, '/pages/person/leaveOrovertime')
-  await expect(top.getByText('2天2小时')).toBeVisible()
+  await expect(top.getByText('2天', { exact: true })).toBeVisible()
   await top.getByRole('button', { name: worker.name }).click()
-  await expect(top.getByText('年假2天2小时')).toBeVisible()
+  await expect(top.getByText('年假2天')).toBeVisible()
   await expect(top.getByText('回老家收麦子 & 看父母')).toBeVisible()
 })
 
 test('overtime past midnight is sent, withdrawn and changed on the way', async ({ page, server, signIn, top }) => {
   await signIn(worker, '/pages/user/overtime/overTimev2')
-  await top.getByText(/^点击填写加班时长$|^[\d.]+h$/).click()
+  await top.getByText('点击填写加班时长').click()
   const dialog = page.locator('.van-dialog')
   await dialog.getByPlaceholder('请输入时长').fill('1.25')
   await dialog.getByRole('button', { name: '确定', exact: true }).click()

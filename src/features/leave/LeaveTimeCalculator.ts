@@ -1,5 +1,5 @@
 import { fetchHolidayOptions, workdayTest, type HolidayOptions } from './holidays'
-import { clock, DAY, dayOf, minuteOf, momentOf, overlap, timeText } from './moments'
+import { clock, DAY, dayOf, minuteOf, momentOf, overlap, rounded, timeText } from './moments'
 
 export { fetchHolidayOptions } from './holidays'
 
@@ -30,8 +30,6 @@ export interface LeaveTimeOptions extends WorkScheme, Partial<HolidayOptions> {
 const EVERY_DAY = [1, 2, 3, 4, 5, 6, 7]
 const WORKING_WEEK = [1, 2, 3, 4, 5]
 const SEARCHED_DAYS = 366
-
-const rounded = (value: number) => Math.round(value * 100) / 100
 
 /** The options in minutes, with what they leave out. */
 function readScheme(options: LeaveTimeOptions) {
@@ -205,7 +203,7 @@ export async function calcLeaveDaysAndHours(given: LeaveTimeOptions) {
       if (Math.abs(calcLeaveTotalHours({ ...options, days, hours }) - totalHours) < 0.02) matches.push({ days, hours })
     }
   }
-  const isHalf = ({ days }: { days: number }) => Number(days % 1 === 0)
-  const [best] = matches.sort((a, b) => a.hours - b.hours || isHalf(a) - isHalf(b) || a.days - b.days)
+  const isWhole = ({ days }: { days: number }) => Number(days % 1 === 0)
+  const [best] = matches.sort((a, b) => a.hours - b.hours || isWhole(a) - isWhole(b) || a.days - b.days)
   return { ...(best ?? { days: rounded(totalHours / system), hours: 0 }), totalHours }
 }

@@ -6,6 +6,7 @@ import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { storage } from '@/kit/storage'
 import type { WorkScheme } from './LeaveTimeCalculator'
+import { rounded } from './moments'
 
 type Id = number | string
 
@@ -50,13 +51,13 @@ export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkS
       startTime: timeText(row.StartDate),
       endTime: timeText(row.EndDate),
       days: Number(row.Days) || 0,
-      hours: Math.round(Number(row.minute_num) / 0.6) / 100 || 0,
+      hours: rounded(Number(row.minute_num) / 60) || 0,
       reason: row.Content ?? '',
       id: row.ID,
     }
   }
   const draft = storage.get<Draft | ''>(DRAFT)
-  if (draft && draft.startTime && draft.person_id === ownPost().person_id) {
+  if (draft && draft.person_id === ownPost().person_id) {
     const { startTime, endTime, days, hours, reason } = draft
     return { dayofftype, startTime, endTime, days, hours, reason }
   }
@@ -82,8 +83,6 @@ export function endAfter(startTime: string, endTime: string) {
   const sameDay = startTime.slice(0, 10) + endTime.slice(10)
   return sameDay < startTime ? startTime : sameDay
 }
-
-const rounded = (value: number) => Math.round(value * 100) / 100
 
 export function sendLeave(form: LeaveForm, place: Id, workSystem: number, flow: ChosenFlow) {
   const { category, identities_id, division_id, person_id } = ownPost()

@@ -26,5 +26,8 @@ export function clock(text: string) {
   return hours * 60 + minutes
 }
 
+/** Days and hours are told with two decimals. */
+export const rounded = (value: number) => Math.round(value * 100) / 100
+
 /** The minutes that two stretches share. */
 export const overlap = (from: number, to: number, start: number, end: number) => Math.max(0, Math.min(to, end) - Math.max(from, start))

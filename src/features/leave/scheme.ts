@@ -40,6 +40,3 @@ export async function readPlace() {
 }
 
 export const isOfProject = () => ownPost().category === 2
-
-/** 1.50 is "1.5". */
-export const plain = (value: unknown, digits = 2) => String(Number(Number(value || 0).toFixed(digits)))

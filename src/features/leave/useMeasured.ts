@@ -11,8 +11,15 @@ interface Times {
 /** A wheel or a record changes both times at once. */
 const SETTLING_MS = 50
 
-/** Works out how long a request takes whenever its times change. What somebody has said themselves stands. */
-export function useMeasured<Form extends Times>(form: Form, measure: (times: Times) => Promise<Partial<Form>>) {
+/**
+ * Works out how long a request takes whenever its times change, and with `endAfter` moves the end along with the start.
+ * What somebody has said themselves stands.
+ */
+export function useMeasured<Form extends Times>(
+  form: Form,
+  measure: (times: Times) => Promise<Partial<Form>>,
+  endAfter = (_start: string, end: string) => end,
+) {
   const turns = latest()
   let running = Promise.resolve()
   let isTaking = false
@@ -25,6 +32,9 @@ export function useMeasured<Form extends Times>(form: Form, measure: (times: Tim
     if (isCurrent()) Object.assign(form, measured)
   }
 
+  watch(() => form.startTime, start => {
+    if (!isTaking) form.endTime = endAfter(start, form.endTime)
+  }, { flush: 'sync' })
   watch(() => [form.startTime, form.endTime], () => {
     if (!isTaking) running = run(turns.start())
   }, { immediate: true, flush: 'sync' })
