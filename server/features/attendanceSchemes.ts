@@ -126,3 +126,9 @@ function schemeAt(state: State, nodeId: number, companyId: number) {
 
 export const schemeOf = (state: State, person: Person) =>
   schemeAt(state, mainSeat(state, person).nodeId, companyOf(state, person).id)
+
+/** Hours of leave or overtime as whole days of somebody's work, and what is left. */
+export function inWorkDays(state: State, person: Person, hours: number) {
+  const full = schemeOf(state, person)?.hour ?? 8
+  return { day: Math.floor(hours / full), hour: Math.round(hours % full * 100) / 100 }
+}

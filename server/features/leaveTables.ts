@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { download, get, type Feature, type MemberCall } from '../feature'
 import { sheetFile } from '../sheet'
 import { one, type State } from '../state'
+import { inWorkDays } from './attendanceSchemes'
 import { leave, leaveTypes } from './leaves'
 import { overtime } from './overtimes'
 import { ownPersons, userOf } from './people'
@@ -28,8 +29,9 @@ export const leaveTables: Feature = {
           const { from, to, typeId } = request.facts
           return { ...row, AddDate, StartDate: from, EndDate: to, typename: one(leaveTypes, typeId).name, Answer: row.status }
         }),
-        type: leaveTypes.map(({ id, name }) =>
-          ({ Name: name, ...split(hoursIn(granted.filter(({ facts }) => facts.typeId === id))) })).filter(({ day, hour }) => day || hour),
+        type: leaveTypes
+          .map(({ id, name }) => ({ Name: name, ...lengthOf(call.state, granted.filter(({ facts }) => facts.typeId === id)) }))
+          .filter(({ day, hour }) => day || hour),
       }
     }),
     get('workovertime/detail', call => {
@@ -39,7 +41,7 @@ export const leaveTables: Feature = {
           const { AddDate, ...row } = ownRow(call.state, request)
           return { ...row, AddTime: AddDate, StartTime: request.facts.from, EndTime: request.facts.to }
         }),
-        ...split(hoursIn(requests.filter(request => statusOf(request) === Status.agreed))),
+        ...lengthOf(call.state, requests.filter(request => statusOf(request) === Status.agreed)),
       }
     }),
     download('excel/dayoffdetail', call => sheetFile('请假统计', [
@@ -58,8 +60,12 @@ interface Stretch {
   hours: number
 }
 
-const hoursIn = (requests: readonly Request<Stretch>[]) => requests.reduce((sum, { facts }) => sum + facts.hours, 0)
-const split = (hours: number) => ({ day: Math.floor(hours / 8), hour: Math.round(hours % 8 * 100) / 100 })
+/** All that one person had. */
+function lengthOf(state: State, requests: readonly Request<Stretch>[]) {
+  const [first] = requests
+  const hours = requests.reduce((sum, { facts }) => sum + facts.hours, 0)
+  return first ? inWorkDays(state, one(state.persons, first.applicantId), hours) : { day: 0, hour: 0 }
+}
 
 /** Periods are days, months or years, written as far as they go. */
 const isWithin = ({ params }: MemberCall, { from }: Stretch) => {
@@ -75,7 +81,8 @@ function teamRows(call: MemberCall, requests: Request<Stretch>[]) {
       const person = one(state.persons, applicantId)
       const { id, name } = userOf(state, person)
       const [startime, endtime] = [`${facts.from}:00`, `${facts.to}:00`]
-      return { userid: id, username: name, proname: workplaceOf(state, person).name, startime, endtime, ...split(facts.hours) }
+      const length = inWorkDays(state, person, facts.hours)
+      return { userid: id, username: name, proname: workplaceOf(state, person).name, startime, endtime, ...length }
     })
 }
 
@@ -96,7 +103,7 @@ function ownRow(state: State, request: Request<Stretch & { reason: string }>) {
   return {
     AddDate: dayjs(askedAt).format('YYYY-MM-DD HH:mm:ss'),
     proname: workplaceOf(state, one(state.persons, applicantId)).name,
-    ...split(facts.hours),
+    ...lengthOf(state, [request]),
     status: statusOf(request),
     username: userOf(state, one(state.persons, steps.at(-1)!.approverId)).name,
     Content: facts.reason,

@@ -2,6 +2,7 @@ import { get, post, type Feature } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
 import { showRequest, trailOf, withdraw } from './approvals'
+import { inWorkDays } from './attendanceSchemes'
 import { chosenSteps } from './flowForms'
 import { companyOf, ownPerson, userOf, type Person } from './people'
 import { lastDecision, requestsOf, Status, statusOf } from './requests'
@@ -24,7 +25,7 @@ export interface Leave {
   days: number
   hours: number
   /** The same as people read it. */
-  shown: { days: number; hours: number }
+  shown: { day: number; hour: number }
   reason: string
 }
 
@@ -65,7 +66,7 @@ export const leave = requestsOf<Leave>({
     const [from, to, hours] = [params.text('StartDate'), params.text('EndDate'), params.number('total_Hour')]
     if (from >= to || hours <= 0) throw new Refusal('请假时间不正确')
     if (hours > balanceOf(state, applicant, typeId)) throw new Refusal('剩余时长不足')
-    const shown = { days: params.number('Day', 0), hours: params.number('Hour', 0) }
+    const shown = { day: params.number('Day', 0), hour: params.number('Hour', 0) }
     return { typeId, from, to, days: params.number('Days'), hours, shown, reason: params.text('Content') }
   },
   show: ({ facts, askedAt }) => {
@@ -79,8 +80,8 @@ export const leave = requestsOf<Leave>({
       endDate: `${facts.to}:00`,
       AddDate: askedAt,
       Days: facts.days,
-      Day: facts.shown.days,
-      Hour: facts.shown.hours,
+      Day: facts.shown.day,
+      Hour: facts.shown.hour,
       minute_num: Math.round(facts.hours * 60),
       Content: facts.reason,
     }
@@ -116,11 +117,12 @@ export const cancellation = requestsOf<Cancellation>({
     }
   },
   /** What is left of the leave ends where the cancelled part began, or begins where that ended. */
-  grant: ({ facts }, state) => {
+  grant: ({ facts, applicantId }, state) => {
     const { facts: off } = one(leave.all(state), facts.leaveId)
+    const daily = off.hours / off.days
     off.hours -= facts.minutes / 60
-    off.days = Math.round(off.hours / 8 * 100) / 100
-    off.shown = { days: Math.floor(off.hours / 8), hours: Math.round(off.hours % 8 * 100) / 100 }
+    off.days = Math.round(off.hours / daily * 100) / 100
+    off.shown = inWorkDays(state, one(state.persons, applicantId), off.hours)
     if (facts.to === off.to) off.to = facts.from
     else if (facts.from === off.from) off.from = facts.to
   },

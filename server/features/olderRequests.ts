@@ -22,7 +22,7 @@ export const olderRequests: Feature = {
     const day = (ago: number) => state.now().subtract(ago, 'day').format('YYYY-MM-DD')
     const ask = { applicantId: workerOnSite.id, approverId: managerOnSite.id, askedAt: `${day(40)} 08:00:00` }
     leave.keepOlder(state, ask, {
-      typeId: 81, from: `${day(39)} 07:00`, to: `${day(39)} 17:30`, days: 1, hours: 9, shown: { days: 1, hours: 0 }, reason: '家中有事',
+      typeId: 81, from: `${day(39)} 07:00`, to: `${day(39)} 17:30`, days: 1, hours: 9, shown: { day: 1, hour: 0 }, reason: '家中有事',
     })
     overtime.keepOlder(state, ask, { from: `${day(41)} 18:00`, to: `${day(41)} 21:00`, hours: 3, reason: '抢工期' })
     correction.keepOlder(state, ask, {

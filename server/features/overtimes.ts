@@ -39,7 +39,7 @@ export const overtimes: Feature = {
   operations: [
     post('v5/workovertime/add', overtime.ask),
     post('v5/workovertime/history', call => overtime.listOwn(call, ({ facts }) =>
-      facts.from >= call.params.text('stime', '') && facts.from <= call.params.text('etime', '9'))),
+      `${facts.from}:00` >= call.params.text('stime', '') && facts.from <= call.params.text('etime', '9'))),
     post('v5/workovertime/revoke', withdraw),
     get('workovertime/examinelist', overtime.listToDecide),
   ],
