@@ -70,6 +70,7 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
 test('a project takes over the templates of the platform and of other projects, and says who approves', async ({
   page, server, signIn, top,
 }) => {
+  server.state.labourWorkTypes = []
   await signIn(manager, '/pages/user/quickentry/quickEntry')
   await row(top, '用工模版').click()
   await top.getByText('使用平台通用模版').click()
@@ -81,17 +82,26 @@ test('a project takes over the templates of the platform and of other projects, 
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await tap(top, '确认套用')
   await expect(row(top, '用工模版')).toContainText('通用劳务合同（日薪）')
-  await row(top, '工种').first().click()
-  await top.getByRole('option', { name: '普工' }).click()
-  await page.getByRole('button', { name: '确定' }).last().click()
+  const tick = async (...trades: string[]) => {
+    await row(top, '工种').first().click()
+    for (const name of trades) await top.getByRole('option', { name }).click()
+    await page.getByRole('button', { name: '确定' }).last().click()
+  }
+  await tick('瓦工', '木工')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
+  server.fail('v5/labor-specialty/save-work-types', { delay: 1500 })
+  await tick('木工')
+  await tick('木工')
 
-  await top.locator('.van-cell', { hasText: '审批' }).click()
+  await top.getByRole('button', { name: /^审批/ }).click()
   await top.getByText('添加审批节点').click()
   await top.getByLabel('节点名称').fill('项目经理')
   await top.getByRole('button', { name: '选人' }).last().click()
   await top.getByText('陈志远（超级管理员）').click()
   await tap(top, '保存')
   await expect(top.getByText('直属上级-队长-法人-项目经理')).toBeVisible()
-  expect(server.state.labourTemplates.at(-1)).toMatchObject({ workTypes: [{ name: '普工' }], approvers: [{}, {}, {}, { name: '项目经理' }] })
+  expect(server.state.labourTemplates.at(-1)).toMatchObject({
+    workTypes: [{ name: '瓦工' }, { name: '木工' }],
+    approvers: [{}, {}, {}, { name: '项目经理' }],
+  })
 })

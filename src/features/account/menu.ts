@@ -7,7 +7,9 @@ export interface MenuItem {
   Code?: string
   /** 0: not ready yet. */
   is_development?: number
-  childs?: MenuItem[]
+  childs?: MenuItem[] | null
+  /** What some answers call `childs`. */
+  child?: MenuItem[] | null
 }
 
 export interface MenuGroup {
@@ -15,6 +17,10 @@ export interface MenuGroup {
 }
 
 export const storedMenu = () => storage.get<MenuGroup[]>('menu') ?? []
+
+/** Wherever in the menu it stands. */
+export const hasMenuItem = (code: string, items: readonly Partial<MenuItem>[] = storedMenu()): boolean =>
+  items.some(({ ImgName, childs, child }) => ImgName === code || hasMenuItem(code, [...childs ?? [], ...child ?? []]))
 
 /** An identity without a menu of its own keeps the last one. */
 export const keepMenu = (groups?: MenuGroup[]) => { if (groups?.length) storage.set('menu', groups) }

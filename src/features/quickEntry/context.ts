@@ -39,9 +39,15 @@ export interface QuickEntryProject {
 }
 
 export async function readContext(companyId: number) {
-  interface Answer { company_id?: number; list?: (Omit<QuickEntryProject, 'specialties'> & Partial<QuickEntryProject>)[] }
-  const { company_id, list = [] } = recordOf(await api.quickEntryContext<Answer>(ofCompany(companyId)))
-  const projects = list.map((project): QuickEntryProject => ({ ...project, specialties: project.specialties ?? [] }))
+  interface Answer { company_id?: number; list?: (Omit<QuickEntryProject, 'specialties'> & Partial<QuickEntryProject>)[] | null }
+  const { company_id, list } = recordOf(await api.quickEntryContext<Answer>(ofCompany(companyId)))
+  const readTemplate = ({ id, wage_config, ...template }: EmploymentTemplate) =>
+    ({ ...template, id: Number(id), wage_config: wage_config ?? [] })
+  const projects = (list ?? []).map((project): QuickEntryProject => ({
+    ...project,
+    project_id: Number(project.project_id),
+    specialties: (project.specialties ?? []).map(readTemplate),
+  }))
   return { companyId: Number(company_id) || companyId, projects }
 }
 

@@ -1,4 +1,4 @@
-import { readList } from '@/features/siteEntry/siteCode'
+import { readList, textOf } from '@/features/siteEntry/siteCode'
 
 /** A part of the organisation that may take new workers. */
 export interface EntryTargetNode {
@@ -25,6 +25,8 @@ export interface EntryTargetNode {
 export interface TargetRow {
   label: string
   value: number | string
+  /** A mere name can't be picked. */
+  disabled: boolean
   children: TargetRow[]
 }
 
@@ -80,20 +82,25 @@ export function buildOrgTree(nodes: readonly EntryTargetNode[]): TargetRow[] {
       if (isNode && typeof taken?.value === 'number' && taken.value !== node.node_id) key += `#${node.node_id}`
       let row = rows.get(key)
       if (!row) {
-        row = { label, value: `__container__${key}`, children: [] }
+        row = { label, value: `__container__${key}`, disabled: true, children: [] }
         rows.set(key, row)
         siblings.push(row)
       }
-      if (isNode) Object.assign(row, { value: node.node_id, label: node.holder_name ? `${label}（${node.holder_name}）` : label })
+      if (isNode) {
+        Object.assign(row, { value: node.node_id, disabled: false, label: node.holder_name ? `${label}（${node.holder_name}）` : label })
+      }
       siblings = row.children
     }
   }
   return top
 }
 
-const firstOf = (list: readonly unknown[]) => list.map(text => String(text ?? '').trim()).find(Boolean) ?? ''
+const firstOf = (list: readonly unknown[]) => list.map(textOf).find(Boolean) ?? ''
 /** One trade, or the JSON text of several. */
-const fromRaw = (text = '') => (text.trim().startsWith('[') ? firstOf(readList<string>(text)) : text.trim())
+const fromRaw = (types: unknown) => {
+  const text = textOf(types)
+  return text.startsWith('[') ? firstOf(readList<string>(text)) : text
+}
 const ownWorkType = ({ work_types, work_type }: EntryTargetNode) =>
   Array.isArray(work_types) ? firstOf(work_types) : fromRaw(work_types) || fromRaw(work_type)
 
@@ -104,7 +111,7 @@ export function targetWorkTypeOf(node: EntryTargetNode | undefined, nodes: reado
   if (node.is_new_class) return own || stripClassSuffix(node.work_type ?? '')
   if (own) return own
   if (isNewGroup(node)) {
-    const parent = nodes.find(({ node_id }) => node_id === (node.class_id || -node.node_id))
+    const parent = nodes.find(({ node_id }) => node_id === (Number(node.class_id) || -node.node_id))
     return parent ? ownWorkType(parent) || stripClassSuffix(parent.name ?? '') : ''
   }
   if (node.level === 'group') {
@@ -129,8 +136,9 @@ export function mergeDefaults(
   const nodeOf = (id: number) => nodes.find(({ node_id }) => node_id === id)
   const defaults = new Map<string, number>()
   for (const { work_type, node_id } of proposed) {
-    const type = String(work_type ?? '').trim()
-    if (type && !defaults.has(type) && nodeOf(node_id)) defaults.set(type, node_id)
+    const type = textOf(work_type)
+    const node = nodeOf(Number(node_id))
+    if (type && !defaults.has(type) && node) defaults.set(type, node.node_id)
   }
 
   const handled = new Set<string>()
@@ -169,11 +177,11 @@ export function pickedTargets(picks: readonly number[], nodes: readonly EntryTar
 }
 
 function targetOf(node: EntryTargetNode): EntryTarget | undefined {
-  const target = { team_node_id: Number(node.team_id) || 0, org_node_id: 0, class_id: 0, group_name: '' }
-  const made = { ...target, group_new: 1, group_name: stripNewSuffix(node.name ?? '') } as const
+  const target: EntryTarget = { team_node_id: Number(node.team_id) || 0, org_node_id: 0, group_new: 0, class_id: 0, group_name: '' }
+  const made: EntryTarget = { ...target, group_new: 1, group_name: stripNewSuffix(node.name ?? '') }
   if (node.is_new_class) return { ...made, work_type: String(node.work_type ?? ''), anchor_id: Number(node.anchor_id) || 0 }
-  if (isNewGroup(node)) return { ...made, class_id: node.class_id || -node.node_id }
-  return node.node_id > 0 ? { ...target, group_new: 0, org_node_id: node.node_id } : undefined
+  if (isNewGroup(node)) return { ...made, class_id: Number(node.class_id) || -node.node_id }
+  return node.node_id > 0 ? { ...target, org_node_id: node.node_id } : undefined
 }
 
 /** One target for each trade. */
@@ -185,7 +193,7 @@ export const buildTargetsPayload = (picks: readonly number[], nodes: readonly En
 export function legacyTarget(picks: readonly number[], nodes: readonly EntryTargetNode[]) {
   const picked = picks.flatMap(id => nodes.find(({ node_id }) => node_id === id) ?? [])
   const node = picked.find(node => !targetWorkTypeOf(node, nodes)) ?? picked[0]
-  const none = { target_team_node_id: 0, target_org_node_id: 0, target_group_new: 0 }
+  const none = { target_org_node_id: 0, target_group_new: 0, target_team_node_id: 0 }
   if (!node) return none
   const team = { target_team_node_id: Number(node.team_id) || 0 }
   if (isNewGroup(node)) return { ...none, ...team, target_group_new: 1 }

@@ -3,13 +3,11 @@ import { busy } from '@/common/busy'
 import { useCountdown } from '@/common/countdown'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
-import { debounce } from '@/common/timing'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
-import { onShow } from '@/kit/pages'
 import { makeCode, VALID_MINUTES } from './entryCode'
 
-/** The code for what the form says now: whenever that changes, the old one goes and another is made. */
-export function useEntryCode(order: Ref<{ name: string; payload: RcdjPayload | string }>) {
+/** The code for what the form says now: whenever that changes, and at each visit, the old one goes and another is made. */
+export function useEntryCode(order: Ref<{ name: string; payload: RcdjPayload | string }>, visits: Ref<number>) {
   const code = shallowRef<{ image: string; title: string }>()
   const isGenerating = shallowRef(false)
   const { left, start, clear } = useCountdown()
@@ -37,21 +35,16 @@ export function useEntryCode(order: Ref<{ name: string; payload: RcdjPayload | s
     }
   }
 
-  const generateSoon = debounce(() => generate(true))
-  function renew() {
-    turns.drop()
-    isGenerating.value = false
-    code.value = undefined
-    clear()
-    generateSoon()
-  }
-  watch(() => JSON.stringify(order.value), renew)
-
-  let wasShown = false
-  onShow(() => {
-    if (wasShown) renew()
-    wasShown = true
-  })
+  watch([() => JSON.stringify(order.value), visits], (_now, _before, onCleanup) => {
+    const timer = setTimeout(generate, 300, true)
+    onCleanup(() => {
+      clearTimeout(timer)
+      turns.drop()
+      isGenerating.value = false
+      code.value = undefined
+      clear()
+    })
+  }, { immediate: true })
 
   return { code, secondsLeft: left, isGenerating, refresh: () => generate(false) }
 }

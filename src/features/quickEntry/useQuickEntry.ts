@@ -1,5 +1,6 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { useForm } from '@/common/useRecord'
+import { onShow } from '@/kit/pages'
 import {
   keepLastForm, mayGenerate, mayManageTemplates, readContext, readLastForm, type EmploymentTemplate, type QuickEntryLastForm,
 } from './context'
@@ -27,23 +28,27 @@ export function useQuickEntry(givenCompany: number) {
   const leader = computed(() => project.value?.leader)
   const canGenerate = computed(() => mayGenerate(leader.value))
 
+  const visits = ref(0)
+  onShow(() => { visits.value++ })
+
   const workTypes = useWorkTypes(companyId, project, template)
   const position = computed(() => effectivePositionName(form))
   const names = computed(() => previewWorkTypeNames(template.value, workTypes.chosen.value))
   const targets = useTargets(computed(() => ({
     companyId: companyId.value,
     project: project.value,
+    templateId: form.specialtyId,
     position: position.value,
     workTypes: names.value,
     workType: templateNames(template.value, workTypes.chosen.value)[0] ?? '',
-  })))
+  })), visits)
   const missingExams = useExamCheck(computed(() => ({
     companyId: companyId.value,
     projectId: targets.isCompany.value ? 0 : Number(targets.preview.value.project_id) || 0,
     workTypes: names.value,
-    nodeIds: targets.picks.value.filter(id => id > 0),
+    nodeIds: targets.nodeIds.value,
     anchorId: leader.value?.org_project_node_id ?? 0,
-  })))
+  })), visits)
 
   const positions = computed(() => {
     if (project.value?.project_id === 0) return targets.positions.value
@@ -65,10 +70,9 @@ export function useQuickEntry(givenCompany: number) {
       : leader.value?.hint || BLOCKED,
   }))
 
-  /** The company's positions come later, and only a tap changes what was chosen before. */
+  /** The company's own positions come later, and then only a tap changes what was chosen. */
   function keepPosition() {
-    if (project.value?.project_id === 0) form.positionName = '工人'
-    else if (!positions.value.includes(form.positionName)) form.positionName = positions.value[0] ?? '工人'
+    if (!positions.value.includes(form.positionName)) form.positionName = positions.value[0] ?? '工人'
   }
   const chooseTemplate = (id?: number) => {
     form.specialtyId = (templates.value.find(template => template.id === id) ?? templates.value[0])?.id ?? 0
@@ -76,9 +80,10 @@ export function useQuickEntry(givenCompany: number) {
 
   watch(() => context.value?.projects, projects => {
     if (!projects?.length) return
-    const last = readLastForm(companyId.value)
+    const { positionName = '', ...last } = readLastForm(companyId.value)
     Object.assign(form, last, { projectId: (projects.find(({ project_id }) => project_id === last.projectId) ?? projects[0]!).project_id })
     chooseTemplate(last.specialtyId)
+    if (positions.value.includes(positionName)) form.positionName = positionName
     keepPosition()
   })
   watch(form, () => { if (project.value) keepLastForm(companyId.value, { ...form }) })
@@ -87,7 +92,7 @@ export function useQuickEntry(givenCompany: number) {
     context, hasFailed, form, companyId, project, templates, template, leader, canGenerate, positions, workTypes, targets, missingExams,
     canManage: computed(() => mayManageTemplates(leader.value)),
     hint: computed(() => leader.value?.hint || BLOCKED),
-    code: useEntryCode(order),
+    code: useEntryCode(order, visits),
 
     reload() {
       context.value = undefined

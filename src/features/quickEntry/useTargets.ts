@@ -1,8 +1,8 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
-import { debounce } from '@/common/timing'
+import { log } from '@/kit/log'
 import { ofCompany, type QuickEntryProject } from './context'
 import {
   buildOrgTree, buildTargetsPayload, companyDirectPick, legacyTarget, mergeDefaults, pickedTargets, pickTarget, targetWorkTypeOf,
@@ -25,6 +25,7 @@ interface EntryOrgPreview {
 interface Wanted {
   companyId: number
   project?: QuickEntryProject
+  templateId: number
   position: string
   workTypes: readonly string[]
   /** The first trade of the template. */
@@ -32,7 +33,7 @@ interface Wanted {
 }
 
 /** Where in the organisation new workers will stand: as the server proposes, or as the user picks. */
-export function useTargets(wanted: Ref<Wanted>) {
+export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   const preview = shallowRef<EntryOrgPreview>({})
   const nodes = shallowRef<readonly EntryTargetNode[]>([])
   const picks = shallowRef<number[]>([])
@@ -46,9 +47,10 @@ export function useTargets(wanted: Ref<Wanted>) {
     preview.value = {}
     nodes.value = []
     picks.value = []
+    pinned = new Set()
   }
 
-  function question({ companyId, project, position, workTypes, workType }: Wanted) {
+  function paramsOf({ companyId, project, position, workTypes, workType }: Wanted) {
     const { project_id, leader } = project!
     const targets = project_id ? buildTargetsPayload(picks.value, nodes.value) : []
     const given = project_id ? legacyTarget(picks.value, nodes.value) : companyDirectPick(picks.value, nodes.value)
@@ -68,11 +70,14 @@ export function useTargets(wanted: Ref<Wanted>) {
     const isCurrent = turns.start()
     const { project, position, workTypes } = wanted.value
     if (!project || !position) return forget()
-    const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(question(wanted.value)).then(settingsOf, () => undefined)
+    const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(paramsOf(wanted.value)).then(settingsOf, error => {
+      log.error('[quickEntry] org-preview 处理失败', error)
+    })
     if (!answer || !isCurrent()) return
     if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
     preview.value = answer
-    nodes.value = (answer.org_type === 'company' ? answer.direct_nodes : answer.teams) ?? []
+    const offered = (answer.org_type === 'company' ? answer.direct_nodes : answer.teams) ?? []
+    nodes.value = offered.map(node => ({ ...node, node_id: Number(node.node_id) }))
     picks.value = follow(answer, workTypes)
   }
 
@@ -87,12 +92,19 @@ export function useTargets(wanted: Ref<Wanted>) {
     return instead(nodes.value.find(({ level }) => level === 'team') ?? nodes.value[0])
   }
 
-  const loadSoon = debounce(load)
-  // Another project or other trades are placed anew.
-  watch(() => JSON.stringify([wanted.value.project?.project_id, wanted.value.workTypes]), () => { pinned = new Set() })
-  watch(() => JSON.stringify({ ...wanted.value, project: wanted.value.project?.project_id }), () => {
-    turns.drop()
-    loadSoon()
+  // Nobody may be sent to a team of the project before.
+  watch(() => wanted.value.project?.project_id, forget)
+  // Other trades are placed anew.
+  watch(() => JSON.stringify([wanted.value.templateId, wanted.value.workTypes]), () => { pinned = new Set() })
+
+  const ticks = ref(0)
+  const question = () => JSON.stringify({ ...wanted.value, project: wanted.value.project?.project_id })
+  watch([question, ticks, visits], (_now, _before, onCleanup) => {
+    const timer = setTimeout(load, 300)
+    onCleanup(() => {
+      clearTimeout(timer)
+      turns.drop()
+    })
   }, { immediate: true })
 
   return {
@@ -100,6 +112,11 @@ export function useTargets(wanted: Ref<Wanted>) {
     picks,
     preview,
     isCompany,
+    /** The nodes whose exams count. */
+    nodeIds: computed(() => {
+      const { target_org_node_id, target_team_node_id } = legacyTarget(picks.value, nodes.value)
+      return [...new Set([...picks.value, target_org_node_id, target_team_node_id])].filter(id => id > 0)
+    }),
     tree: computed(() => buildOrgTree(nodes.value)),
     shown: computed(() => pickedTargets(picks.value, nodes.value, isCompany.value)),
     /** The company's own positions come with its preview. */
@@ -110,7 +127,7 @@ export function useTargets(wanted: Ref<Wanted>) {
       const id = Number(tapped)
       if (id) pinned.add(targetWorkTypeOf(nodes.value.find(({ node_id }) => node_id === id), nodes.value))
       picks.value = id ? pickTarget(numbers, id, isTicked, nodes.value) : numbers
-      loadSoon()
+      ticks.value++
     },
   }
 }

@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, reactive, shallowRef, watch, type Ref } from 'vue'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { once, shared } from '@/common/timing'
@@ -27,45 +27,48 @@ export function useWorkTypes(
     chosen.value = resolveWorkTypes(list, options.value)
   }
 
-  watch(() => template.value?.id, async id => {
+  watch(key, async place => {
     take([])
-    if (!id) return
+    if (!template.value) return
     // Without the dictionary the template's own trades can still be chosen.
     if (!dictionary.value) await load().catch(() => {})
-    if (template.value?.id !== id) return
-    const kept = readChoice(key())
+    if (key() !== place) return
+    const kept = readChoice(place)
     take(kept.length ? kept : template.value.wage_config)
   }, { immediate: true })
 
-  async function save() {
-    const saved = template.value
-    if (!saved) return
+  /** One save after the other, so that the last choice is the one that stays. */
+  let saving = Promise.resolve()
+  function save() {
+    const saved = template.value!
     const choice = buildWorkTypesPayload(chosen.value)
     keepChoice(key(), choice)
     // What couldn't be saved stays chosen on this phone.
-    await saveWorkTypes(companyId.value, saved.id, choice).then(() => { saved.wage_config = choice }, () => {})
+    saving = saving.then(() => saveWorkTypes(companyId.value, saved.id, choice)).then(() => { saved.wage_config = choice }, () => {})
   }
 
   /** The usual trades enter the dictionary once somebody chooses them. */
   const settle = once(async () => {
-    for (let isSettled = false; !isSettled;) {
-      const next = chosen.value.find(({ id }) => !id)
-      if (next) await enter(next)
-      isSettled = !next
-    }
-    await save()
+    const place = key()
+    let haveAllEntered = true
+    for (let next; (next = chosen.value.find(({ id }) => !id));) haveAllEntered = await enter(next) && haveAllEntered
+    // Nobody has chosen what only a failure has left.
+    if (key() === place && (haveAllEntered || chosen.value.length)) save()
   })
 
-  async function enter(type: WorkType) {
+  const known = (name: string) => dictionary.value?.find(type => type.name === name)
+
+  async function enter({ name }: WorkType) {
     try {
-      await addWorkType(companyId.value, type.name)
+      await addWorkType(companyId.value, name)
       await load()
-      chosen.value = resolveWorkTypes(chosen.value, options.value)
-      if (chosen.value.some(({ id, name }) => !id && name === type.name)) throw new Error('工种没有进入词典')
     } catch {
-      chosen.value = chosen.value.filter(({ name }) => name !== type.name)
-      p.t(`工种「${type.name}」保存失败，请重试`)
+      // The user has been told why.
     }
+    const entered = known(name)
+    if (!entered) p.t(`工种「${name}」保存失败，请重试`)
+    chosen.value = chosen.value.flatMap(type => (type.name === name ? entered ?? [] : type))
+    return Boolean(entered)
   }
 
   function choose(types: WorkType[]) {
@@ -75,24 +78,24 @@ export function useWorkTypes(
 
   /** Applies a change of the dictionary to what is chosen. */
   async function follow(message: string, addedId?: number) {
-    await load()
     p.t(message)
-    const known = new Set([...dictionary.value!, ...listed.value].map(({ id }) => id))
+    await load()
+    const there = new Set([...dictionary.value!, ...listed.value].map(({ id }) => id))
     const added = dictionary.value!.filter(({ id }) => id === addedId)
-    await choose(resolveWorkTypes([...chosen.value.filter(({ id }) => known.has(id)), ...added], options.value))
+    await choose(resolveWorkTypes([...chosen.value.filter(({ id }) => there.has(id)), ...added], options.value))
   }
 
   async function add(text: string) {
     const name = text.trim()
     if (!name) return p.t('请输入工种名称')
-    const there = dictionary.value?.find(type => type.name === name)
+    const there = known(name)
     if (there) {
       p.t(`工种「${name}」已存在`)
-      if (!chosen.value.includes(there)) await choose([...chosen.value, there])
+      if (!chosen.value.some(({ id }) => id === there.id)) await choose([...chosen.value, there])
       return
     }
     const { message, data } = await busy(addWorkType(companyId.value, name))
-    await follow(message || '保存成功', data?.id)
+    await follow(message || '保存成功', Number(data?.id))
   }
 
   async function rename(type: WorkType, text: string) {
@@ -111,5 +114,15 @@ export function useWorkTypes(
     await follow('删除成功')
   }
 
-  return { options, chosen, hasDictionary: computed(() => Boolean(dictionary.value?.length)), choose, add, rename, remove }
+  /** What the picker offers, once it is known what the dictionary holds. */
+  const choices = reactive({
+    list: options,
+    hasFailed: false,
+    async ready() {
+      if (!dictionary.value) await busy(load()).catch(() => {})
+      return Boolean(dictionary.value)
+    },
+  })
+
+  return { choices, chosen, hasDictionary: computed(() => Boolean(dictionary.value?.length)), choose, add, rename, remove }
 }
