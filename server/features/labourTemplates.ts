@@ -111,7 +111,7 @@ export const labourTemplates: Feature = {
         .find(({ genericId, clientId }) => genericId === generic.id && clientId === client.id)
       const template = earlier
         ?? addTemplate(state, { ...place, name: generic.name, workTypes: [], genericId: generic.id, clientId: client.id })
-      return { ...show(template), is_new: earlier ? 0 : 1 }
+      return new Reply({ ...show(template), is_new: earlier ? 0 : 1 }, { message: '套用成功，已生成公司私有模版' })
     }),
     get('v5/labor-specialty/company-project-list', call => {
       const { state, person } = call
@@ -125,7 +125,8 @@ export const labourTemplates: Feature = {
       const source = one(state.labourTemplates, params.number('source_id'))
       if (source.companyId !== companyOf(state, person).id) throw new Refusal('用工模版不存在')
       const { companyId, name, workTypes, isWageEditable } = source
-      return show(addTemplate(state, { companyId, projectId: placeIn(call), name, workTypes: [...workTypes], isWageEditable }))
+      const copy = addTemplate(state, { companyId, projectId: placeIn(call), name, workTypes: [...workTypes], isWageEditable })
+      return new Reply(show(copy), { message: '已复制到当前项目' })
     }),
 
     get('v5/labor-specialty/approval-flow', call => showFlow(call, ownTemplate(call))),

@@ -60,8 +60,14 @@ export async function readFlow(place: FlowPlace): Promise<EntryApprovalFlow> {
 export async function saveFlow(place: FlowPlace, nodes: readonly EntryFlowNode[]) {
   const answer = settingsOf(await api.laborSpecialtyApprovalFlowSave<FlowAnswer>({
     ...questionOf(place),
-    nodes: nodes.map(({ key = '', name = '', sign_placeholder = '', approver_mode = 'specified', team_role = '', approver_person_id }) =>
-      ({ key, name, sign_placeholder, approver_mode, team_role, approver_person_id: Number(approver_person_id) || 0 })),
+    nodes: nodes.map(({ key, name, sign_placeholder, approver_mode, team_role, approver_person_id }) => ({
+      key: key ?? '',
+      name: name ?? '',
+      sign_placeholder: sign_placeholder ?? '',
+      approver_mode: approver_mode || 'specified',
+      team_role: team_role ?? '',
+      approver_person_id: Number(approver_person_id) || 0,
+    })),
   }))
   return { nodes: answer.nodes ?? [...nodes], warnings: answer.warnings ?? [] }
 }

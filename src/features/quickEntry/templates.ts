@@ -1,6 +1,7 @@
 import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
+import { textOf } from '@/features/siteEntry/siteCode'
 import { ofCompany, type EmploymentTemplate, type QuickEntryProject } from './context'
 import { readWorkType, type LabourWorkType } from './workTypes'
 
@@ -33,8 +34,8 @@ export const clientFields = [
 
 const hasContract = ({ has_contract }: GenericTemplate) => Number(has_contract) === 1
 
-export const listGenerics = async () =>
-  listOf(await api.laborSpecialtyGenericList<GenericTemplate[]>()).map(generic => ({ ...generic, disabled: !hasContract(generic) }))
+export const listGenerics = async () => listOf(await api.laborSpecialtyGenericList<GenericTemplate[]>())
+  .map(generic => ({ ...generic, id: Number(generic.id), disabled: !hasContract(generic) }))
 
 export function genericDesc(generic: GenericTemplate) {
   if (!hasContract(generic)) return '尚未上传劳务合同，暂不可用'
@@ -45,11 +46,12 @@ export function genericDesc(generic: GenericTemplate) {
 export const infoDesc = ({ legal_person, phone, contact_address }: ClientProfile) =>
   [legal_person && `法人/负责人：${legal_person}`, phone, contact_address].filter(Boolean).join(' · ') || '未填写联系方式'
 
-export const listClients = async (companyId: number) => listOf(await api.laborCompanyInfoList<ClientProfile[]>(ofCompany(companyId)))
+export const listClients = async (companyId: number) =>
+  listOf(await api.laborCompanyInfoList<ClientProfile[]>(ofCompany(companyId))).map(client => ({ ...client, id: Number(client.id) }))
 
 /** Gives the number of the saved profile, where the server tells it. */
 export async function saveClient(companyId: number, { id, ...profile }: ClientProfile) {
-  const sent = { ...profile, ...ofCompany(companyId) }
+  const sent = { ...Object.fromEntries(clientFields.map(({ name }) => [name, textOf(profile[name])])), ...ofCompany(companyId) }
   const answer = id
     ? await api.laborCompanyInfoEdit<{ id?: number } | null>({ ...sent, id })
     : await api.laborCompanyInfoAdd<{ id?: number } | null>(sent)
@@ -58,7 +60,7 @@ export async function saveClient(companyId: number, { id, ...profile }: ClientPr
 export const deleteClient = (companyId: number, id: number) => api.laborCompanyInfoDel({ id, ...ofCompany(companyId) })
 
 /** The first thing that a contract couldn't say of the client. */
-export const missingOf = (client: ClientProfile) => clientFields.find(({ name }) => !String(client[name] ?? '').trim())?.label
+export const missingOf = (client: ClientProfile) => clientFields.find(({ name }) => !textOf(client[name]))?.label
 
 const templateOf = (data: Partial<EmploymentTemplate>, more: Partial<EmploymentTemplate>): EmploymentTemplate => ({
   id: Number(data.id),
@@ -93,7 +95,7 @@ export interface CopyableTemplate {
 
 export async function listCopyable(companyId: number, { project_id }: QuickEntryProject) {
   const answer = await api.laborSpecialtyCompanyProjectList<CopyableTemplate[]>({ project_id, ...ofCompany(companyId) })
-  return listOf(answer).filter(({ id }) => Number(id) > 0)
+  return listOf(answer).map(template => ({ ...template, id: Number(template.id) })).filter(({ id }) => id > 0)
 }
 
 export function itemDesc({ project_name, wage_config }: CopyableTemplate) {
