@@ -28,6 +28,7 @@ it('proposes the nearest place that has a point, the first of two', () => {
 it.each([
   ['on its edge', place(31.201), 'inside'],
   ['just beyond it', place(31.201, 111.2), 'outside'],
+  ['that is but a point', place(31.201, 0), 'outside'],
   ['without a point', place(''), 'unknown'],
   ['without a range', place(31.201, ''), 'unknown'],
 ])('finds somebody at a place %s %s', (_, at, expected) => {
