@@ -29,7 +29,8 @@ export const projects: Feature = {
   tables: ['projectTypes'],
 
   operations: [
-    get('v5/project/list', call => paged(listed(call), call.params)),
+    get('v5/project/list', call =>
+      paged(listed(call).map(row => ({ ...row, is_yield: fileOf(call.state, { id: row.ID }).mark })), call.params)),
     get('project/modifylist', call => (may(call.state, call.person, 'editProjects') ? listed(call) : [])),
     get('project/getproname', call => searched(call).map(({ id, name }) => ({ id, proname: name }))),
 
@@ -135,7 +136,7 @@ function listed(call: MemberCall) {
   return searched(call)
     .map(project => ({ project, file: fileOf(call.state, project) }))
     .filter(({ file }) => file.status === status)
-    .map(({ project, file }) => ({ ID: project.id, Name: project.name, InnCode: file.number, is_yield: file.mark }))
+    .map(({ project, file }) => ({ ID: project.id, Name: project.name, InnCode: file.number }))
 }
 
 const companyFiles = ({ state, person }: MemberCall) =>
