@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { get, post, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
+import { shiftsToReview } from './dutyReviews'
 import { mayUse } from './menu'
 import { isEmployed, isInView, mainSeat, userOf, type Person } from './people'
 import { decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from './requests'
@@ -32,6 +33,7 @@ function pendingCounts(state: State, approver: Person) {
   const counts: Record<string, number> = {
     user_count: newcomersFor(state, approver).length,
     signed_count: signInsToCheck(state, approver).length,
+    signed_labourer_record_count: shiftsToReview(state, approver).length,
   }
   for (const { kind: { count } } of waitingFor(state, approver)) counts[count] = (counts[count] ?? 0) + 1
   return { ...counts, count: Object.values(counts).reduce((sum, count) => sum + count) }

@@ -6,7 +6,7 @@ import { withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
 import { contentNames, personAt } from './ownSignIn'
 import { companyOf, userOf } from './people'
-import { placeOf, requestsOf, rowOf, statusOf, type Request } from './requests'
+import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from './requests'
 import { workplaceOf } from './signInPlaces'
 
 /** A day without a sign-in, or a sign-in without its end. */
@@ -34,7 +34,7 @@ export const correction = requestsOf<Correction>({
     const workerId = personAt(state, user, companyOf(state, applicant).id, projectId).id
     return { workerId, type, ...times, reason: params.text('content'), contentIds: params.list<number>('mainid').map(Number) }
   },
-  show: ({ facts, askedAt }, state) => {
+  show: ({ facts, askedAt, steps }, state) => {
     const worker = one(state.persons, facts.workerId)
     const { projectId } = worker
     return {
@@ -45,6 +45,7 @@ export const correction = requestsOf<Correction>({
       StartTime: facts.from,
       EndTime: facts.to,
       Content: facts.reason,
+      manager_content: lastDecision({ steps })?.reason ?? '',
       mainids: facts.contentIds.join(),
       workcontent: contentNames(state, facts.contentIds).map(name => ({ name })),
       ...(projectId ? { ProjectID: projectId } : { company_id: companyOf(state, worker).id }),
@@ -88,14 +89,12 @@ export const corrections: Feature = {
 }
 
 const describeOlder = (state: State, request: Request<Correction>) => {
-  const last = request.steps.filter(({ decision }) => decision).at(-1)
-  const { approverId, decision } = last ?? request.steps[0]!
+  const { approverId } = request.steps.filter(({ decision }) => decision).at(-1) ?? request.steps[0]!
   return {
     ...rowOf(state, request),
     id: request.id,
     Status: statusOf(request),
     applicant_name: userOf(state, one(state.persons, request.applicantId)).name,
-    manager_content: decision?.reason ?? '',
     username: userOf(state, one(state.persons, approverId)).name,
   }
 }

@@ -1,9 +1,9 @@
 import { paged, post, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
-import { one } from '../state'
+import { one, type State } from '../state'
 import { workedMinutes, type SignIn } from './attendance'
 import { mayUse } from './menu'
-import { isInView, userOf } from './people'
+import { isInView, userOf, type Person } from './people'
 import { departmentOf } from './staff'
 
 declare module './attendance' {
@@ -76,10 +76,17 @@ export const dutyReviews: Feature = {
 
 const proposed = (signIn: SignIn) => Math.round(workedMinutes(signIn) / 6) / 10
 
+const mayReview = (state: State, approver: Person) => mayUse(state, approver, 'shigongpersonsignedexamine')
+
 /** Newest first. */
+const shiftsBelow = (state: State, approver: Person) => state.signIns
+  .filter(({ leaderPersonId, end, personId }) => leaderPersonId && end && isInView(state, approver, one(state.persons, personId)))
+  .reverse()
+
 function shiftsFor({ state, person }: MemberCall) {
-  if (!mayUse(state, person, 'shigongpersonsignedexamine')) throw new Refusal('您没有审查在岗的权限')
-  return state.signIns
-    .filter(({ leaderPersonId, end, personId }) => leaderPersonId && end && isInView(state, person, one(state.persons, personId)))
-    .reverse()
+  if (!mayReview(state, person)) throw new Refusal('您没有审查在岗的权限')
+  return shiftsBelow(state, person)
 }
+
+export const shiftsToReview = (state: State, approver: Person) =>
+  (mayReview(state, approver) ? shiftsBelow(state, approver).filter(({ review }) => !review) : [])
