@@ -41,6 +41,7 @@ declare module 'vue' {
     OrgRow: typeof import('./components/tree/OrgRow.vue')['default']
     PagedList: typeof import('./components/list/PagedList.vue')['default']
     PagePopup: typeof import('./components/dialogs/PagePopup.vue')['default']
+    PageTabs: typeof import('./components/layout/PageTabs.vue')['default']
     PickerRow: typeof import('./components/form/PickerRow.vue')['default']
     PictureRow: typeof import('./components/pictures/PictureRow.vue')['default']
     PointPicker: typeof import('./components/map/PointPicker.vue')['default']
