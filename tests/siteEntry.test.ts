@@ -1,7 +1,31 @@
 import { expect, test, throughBackground } from './app'
 import { answer, card, fillInForm, phone, photograph, scan, sign, tap } from './entry'
+import { drag } from './fingers'
 
 test.use({ phone: { files: [card] } })
+
+const twoColours = `data:image/svg+xml,${encodeURIComponent(`
+  <svg xmlns="http://www.w3.org/2000/svg" width="600" height="760"><path fill="red" d="M0 0h600v380H0Z"/><path fill="blue" d="M0 380h600v380H0Z"/></svg>
+`)}`
+
+test('of a photo that part is kept which was moved into the frame', async ({ page, top }) => {
+  await page.goto('/')
+  await scan(page, top)
+  await page.evaluate(photo => { window.testAnswers.files = [photo] }, twoColours)
+  await tap(top, '点击拍摄身份证人像面')
+  const { x, y, height } = (await page.locator('canvas').boundingBox())!
+  await drag(page, { from: [x + 50, y + height - 5], to: [x + 50, y + 5] })
+  await page.getByRole('button', { name: '使用照片' }).click()
+  await expect(top.getByLabel('姓名')).toHaveValue('韩立冬')
+  const kept = await top.getByRole('button', { name: '点击拍摄身份证人像面' }).locator('img').evaluate(async (picture: HTMLImageElement) => {
+    await picture.decode()
+    const pen = document.createElement('canvas').getContext('2d')!
+    pen.drawImage(picture, 0, 0)
+    const [red, , blue] = pen.getImageData(20, 20, 1, 1).data
+    return { width: picture.naturalWidth, height: picture.naturalHeight, isLowerPart: blue! > red! }
+  })
+  expect(kept).toEqual({ width: 600, height: 380, isLowerPart: true })
+})
 
 test('a worker registers at the gate, passes the exam at the second attempt, and mends what was turned down', async ({
   page, server, top,
