@@ -11,9 +11,11 @@ import { companyReviews } from './features/companyReviews'
 import { companyTemplates } from './features/companyTemplates'
 import { contacts } from './features/contacts'
 import { corrections } from './features/corrections'
+import { deviceCosts } from './features/deviceCosts'
 import { dutyReviews } from './features/dutyReviews'
 import { entryRegistration } from './features/entryRegistration'
 import { examPapers } from './features/examPapers'
+import { expenses } from './features/expenses'
 import { feedback } from './features/feedback'
 import { files } from './features/files'
 import { firms } from './features/firms'
@@ -124,6 +126,8 @@ export const features: Feature[] = [
   leaves,
   overtimes,
   olderRequests,
+  expenses,
+  deviceCosts,
   leaveTables,
   peopleOrders,
   companyReviews,

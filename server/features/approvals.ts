@@ -5,7 +5,7 @@ import { one, type State } from '../state'
 import { shiftsToReview } from './dutyReviews'
 import { mayUse } from './menu'
 import { isEmployed, isInView, mainSeat, userOf, type Person } from './people'
-import { decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from './requests'
+import { countOf, decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from './requests'
 import { signInsToCheck } from './signInChecks'
 
 /** What approvers and applicants do with requests, whatever these are about. */
@@ -35,7 +35,7 @@ function pendingCounts(state: State, approver: Person) {
     signed_count: signInsToCheck(state, approver).length,
     signed_labourer_record_count: shiftsToReview(state, approver).length,
   }
-  for (const { kind: { count } } of waitingFor(state, approver)) counts[count] = (counts[count] ?? 0) + 1
+  for (const name of waitingFor(state, approver).map(countOf)) counts[name] = (counts[name] ?? 0) + 1
   return { ...counts, count: Object.values(counts).reduce((sum, count) => sum + count) }
 }
 

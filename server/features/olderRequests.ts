@@ -14,7 +14,9 @@ interface Picks {
   copy_user?: { id: number }[]
 }
 
-type Kind = Pick<typeof leave | typeof overtime | typeof correction | typeof cancellation, 'seen'>
+interface Kind {
+  seen(call: MemberCall, id: number): Request
+}
 
 /** Requests from before the company set up its flows: each approver names the next one, or ends the way. */
 export const olderRequests: Feature = {
@@ -114,10 +116,10 @@ const cancelledDates = (state: State, leaveId: number) => cancellation.all(state
   .filter(request => request.facts.leaveId === leaveId && [Status.pending, Status.agreed].includes(statusOf(request) as 0))
   .flatMap(({ facts }) => datesIn(facts))
 
-const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
-const isInTurn = ({ person }: MemberCall, request: Request) => stepInTurn(request)?.approverId === person.id
+export const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
+export const isInTurn = ({ person }: MemberCall, request: Request) => stepInTurn(request)?.approverId === person.id
 
-function detailOf(call: MemberCall, request: Request) {
+export function detailOf(call: MemberCall, request: Request) {
   const { state } = call
   const row = (personId: number) =>
     ({ name: nameOf(state, personId), user_job_name: mainSeat(state, one(state.persons, personId)).position })
@@ -141,12 +143,13 @@ function detailOf(call: MemberCall, request: Request) {
   }
 }
 
-const pickersOf = (state: State, { applicantId }: Request) => {
-  const approval = candidatesFor(state, one(state.persons, applicantId))
-  return [
-    { title: '下一审批人', type: 2, input_name: 'approval_user', users: [], approval },
-    { title: '抄送人', type: 3, input_name: 'copy_user', users: [], approval },
-  ]
+/** Whether nobody may follow the approver who is in turn. */
+const isLast = ({ kind, steps }: Request) => Boolean(kind.olderEnd) && steps.length > 1
+
+function pickersOf(state: State, request: Request) {
+  const approval = candidatesFor(state, one(state.persons, request.applicantId))
+  const next = { title: `${request.kind.olderEnd ?? '下一'}审批人`, type: 2, input_name: 'approval_user', users: [], approval }
+  return [...isLast(request) ? [] : [next], { title: '抄送人', type: 3, input_name: 'copy_user', users: [], approval }]
 }
 
 /** The people of the applicant's place, as they stand in its tree. */
@@ -175,35 +178,40 @@ function candidatesFor(state: State, applicant: Person) {
   return below(0)
 }
 
-const groupsOf = (call: MemberCall, kind: Kind) => call.params.list<number>('id').map(id => {
-  const request = kind.seen(call, Number(id)) as Request
+export const groupsOf = (call: MemberCall, kind: Kind) => call.params.list<number>('id').map(id => {
+  const request = kind.seen(call, Number(id))
   return { dayoff_id: request.id, department_name: nameOf(call.state, request.applicantId), approval_user: pickersOf(call.state, request) }
 })
 
 /** All of them, or none when one isn't the caller's to decide. */
-function decideRequests(call: MemberCall, requests: Request[], isAgreed: boolean, reason: string, picks: Picks[]) {
+export function decideRequests(call: MemberCall, requests: Request[], isAgreed: boolean, reason: string, picks: Picks[] = []) {
   const { state, params } = call
   if (requests.some(request => !isInTurn(call, request))) throw new Refusal('该申请不由您审批或已审批完毕')
+  if (isAgreed && requests.some((request, index) => request.kind.olderEnd && !isLast(request) && !picks[index]?.approval_user?.length)) {
+    throw new Refusal('请选择审批人')
+  }
   const signature = params.has('xfileid') ? one(state.files, params.number('xfileid')).url : undefined
   for (const [index, request] of requests.entries()) {
     const step = stepInTurn(request)!
     const { approval_user: [next] = [], copy_user = [] } = picks[index] ?? {}
     step.copyIds = copy_user.map(({ id }) => one(state.persons, Number(id)).id)
-    if (isAgreed && next) request.steps.push({ name: '', approverId: one(state.persons, Number(next.id)).id, copyIds: [] })
+    if (isAgreed && next) {
+      request.steps.push({ name: request.kind.olderEnd ?? '', approverId: one(state.persons, Number(next.id)).id, copyIds: [] })
+    }
     decideStep(state, request, step, { isAgreed, reason, signature })
   }
 }
 
-function decideBatch(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
+export function decideBatch(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
   const picks = call.params.list<Picks & { dayoff_id: number }>('approval_data')
-  decideRequests(call, picks.map(({ dayoff_id }) => kind.seen(call, Number(dayoff_id)) as Request), isAgreed, reason, picks)
+  decideRequests(call, picks.map(({ dayoff_id }) => kind.seen(call, Number(dayoff_id))), isAgreed, reason, picks)
 }
 
 const decideAll = (call: MemberCall, kind: Kind, ids: number[], reason: string) =>
-  decideRequests(call, ids.map(id => kind.seen(call, Number(id)) as Request), call.params.number('status') === 1, reason, [])
+  decideRequests(call, ids.map(id => kind.seen(call, Number(id))), call.params.number('status') === 1, reason, [])
 
-function decideOne(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
+export function decideOne(call: MemberCall, kind: Kind, isAgreed: boolean, reason: string) {
   const chosen = (name: string) => call.params.list<{ id: number }>(name, [])
   const picks = { approval_user: chosen('approval_user'), copy_user: chosen('copy_user') }
-  decideRequests(call, [kind.seen(call, call.params.number('id')) as Request], isAgreed, reason, [picks])
+  decideRequests(call, [kind.seen(call, call.params.number('id'))], isAgreed, reason, [picks])
 }

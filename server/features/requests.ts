@@ -46,12 +46,16 @@ export interface Kind<Facts> {
   name: string
   /** The name under which the app shows how many wait. */
   count: string
+  /** The same for what waits for finance, where that is counted apart. */
+  financeCount?: string
   /** The types of the messages that open it. */
   messages: { forApprover: number; forApplicant: number }
   /** Who approves: `chosenSteps` of a flow, or the one approver whom the form names. */
   steps(call: MemberCall, applicant: Person): Step[]
   read(call: MemberCall, applicant: Person): Facts
   show(request: Request<Facts>, state: State): object
+  /** The step that must follow the first approver's in requests from before the flows; else that approver decides. */
+  olderEnd?: string
   /** What follows once the last approver has agreed. */
   grant?(request: Request<Facts>, state: State): void
 }
@@ -70,6 +74,14 @@ export function statusOf({ isWithdrawn, steps }: Request) {
 export const stepInTurn = (request: Request) =>
   statusOf(request) === Status.pending ? request.steps.find(({ decision }) => !decision) : undefined
 
+export const isForFinance = ({ name }: Step) => name.includes('财务')
+
+/** The name under which a request that waits is counted. */
+export function countOf(request: Request) {
+  const { kind: { count, financeCount = count } } = request
+  return isForFinance(stepInTurn(request)!) ? financeCount : count
+}
+
 /** What somebody asked for who has left since waits for nobody. */
 const waitsFor = (state: State, approver: Person, request: Request) =>
   stepInTurn(request)?.approverId === approver.id && isEmployed(state, one(state.persons, request.applicantId))
@@ -79,10 +91,12 @@ export const waitingFor = (state: State, approver: Person) => state.requests.fil
 /** The latest that an approver has decided. */
 export const lastDecision = ({ steps }: Pick<Request, 'steps'>) => steps.filter(({ decision }) => decision).at(-1)?.decision
 
+type Concerns = (step: Step) => boolean
+
 /** The tab in which an approver finds a request: numbered like the status, but by their own decision. */
-function tabOf(state: State, approver: Person, request: Request) {
-  if (waitsFor(state, approver, request)) return Status.pending
-  const own = request.steps.filter(({ approverId }) => approverId === approver.id)
+function tabOf(state: State, approver: Person, request: Request, concerns: Concerns) {
+  if (waitsFor(state, approver, request) && concerns(stepInTurn(request)!)) return Status.pending
+  const own = request.steps.filter(step => step.approverId === approver.id && concerns(step))
   if (own.length && request.isWithdrawn) return Status.withdrawn
   const last = lastDecision({ steps: own })
   return last && (last.isAgreed ? Status.agreed : Status.rejected)
@@ -143,6 +157,7 @@ function tell(state: State, { id, kind, applicantId }: Request, personId: number
   state.add(state.messages, { personId, type, title, content, sendId: id, sentAt: state.now().format(TIME) })
 }
 
+type Past = Pick<Request, 'applicantId' | 'askedAt' | 'steps' | 'flowId' | 'isOlder'> & { isWithdrawn?: boolean }
 type Fits<Facts> = (request: Request<Facts>) => boolean
 
 /** The operations of one kind of request, for its feature to put under their paths: `post('v5/dayoff/add', leave.ask)`. */
@@ -156,6 +171,12 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
     const own = all(state).filter(request => request.applicantId === person.id && fits(request))
     return paged(own.map(request => rowOf(state, request)), params)
   }
+
+  /** One tab of an approver's list; of the steps that concern it, where somebody approves in two offices. */
+  const tabToDecide = ({ state, person, params }: MemberCall, tab: number, concerns: Concerns = () => true) => all(state)
+    .filter(request => tabOf(state, person, request, concerns) === tab)
+    .map(request => rowOf(state, request))
+    .filter(({ username }) => username.includes(params.text('search', '')))
 
   return {
     all,
@@ -192,13 +213,14 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
       moveOn(state, request)
     },
 
-    /** One from earlier days, with its first approver. */
-    keepOlder(state: State, ask: { applicantId: number; approverId: number; askedAt: string }, facts: Facts) {
-      const { approverId, ...request } = ask
-      const steps = [{ name: '', approverId, copyIds: [] }]
-      return state.add(state.requests, {
-        ...request, kind, facts, steps, recordId: state.newId(), flowId: 0, isWithdrawn: false, isOlder: true,
-      })
+    /** One that was asked for earlier. */
+    keep(state: State, ask: Past, facts: Facts) {
+      return state.add(state.requests, { ...ask, kind, facts, recordId: state.newId(), isWithdrawn: ask.isWithdrawn ?? false })
+    },
+
+    /** One from before the flows, with its first approver. */
+    keepOlder(state: State, { approverId, ...ask }: Pick<Past, 'applicantId' | 'askedAt'> & { approverId: number }, facts: Facts) {
+      return this.keep(state, { ...ask, steps: [{ name: '', approverId, copyIds: [] }], flowId: 0, isOlder: true }, facts)
     },
 
     pageOfOwn,
@@ -209,12 +231,7 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
       return { list: data, page: { totalCount: more.count } }
     },
 
-    /** One tab of an approver's list. */
-    listToDecide({ state, person, params }: MemberCall) {
-      const rows = all(state)
-        .filter(request => tabOf(state, person, request) === params.number('type'))
-        .map(request => rowOf(state, request))
-      return paged(rows.filter(({ username }) => username.includes(params.text('search', ''))), params)
-    },
+    tabToDecide,
+    listToDecide: (call: MemberCall) => paged(tabToDecide(call, call.params.number('type')), call.params),
   }
 }
