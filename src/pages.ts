@@ -507,6 +507,10 @@ interface Told {
   'pages/user/approval/patchArv': { project_id?: Id }
   'pages/user/approval/patchArvDetail': { id: Id }
   'pages/user/approval/costArv': { type: 1 | 2; project_id?: Id }
+  /** `costType` 1 is what somebody has spent, 2 what a device has cost; `dType` 1 the department's approver, 2 the finance's. */
+  'pages/user/approval/costArvDetail': { id: Id; costType: 1 | 2; dType?: Id }
+  'pages/user/approval/costArvDetailDevice': { id: Id; costType: 1 | 2; dType?: Id; theOther?: 1 }
+  'pages/user/approval/costArvDetailv2': { params: ExpenseParams }
   'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
   'pages/user/approval/laborEntryArv': { id: Id; company_id?: Id }
   'pages/user/approval/groupArv': { project_id?: Id }
@@ -541,6 +545,12 @@ interface Told {
   'pages/user/teamSign/endSelect': { preselect?: Id }
   'pages/user/teamSign/reportDetail': { id: Id }
   'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }
+}
+
+/** The same for an expense; a message that opens it names itself. */
+export interface ExpenseParams extends Pick<TryDetailParams, 'try_recordid' | 'isApplyUser'> {
+  id: Id
+  message_id?: Id
 }
 
 /** Names a request of a flow, and says from which side it is opened. */

@@ -1,5 +1,6 @@
 import { api } from '@/common/api'
 import { sendFile } from '@/components/upload/sendFile'
+import { showToast } from '@/kit/feedback'
 import type { FirstGenFlowNode } from './olderFlow'
 
 type Id = number | string
@@ -21,6 +22,13 @@ export interface ApprovalDecision {
   batchSignature: string
 }
 
+/** The same of a single request, where agreeing takes a signature. */
+export interface SignedAnswer {
+  isAgreed: boolean
+  remark: string
+  signature: string
+}
+
 /** The same for requests of the company's own flows. */
 export interface TryDecision {
   list: { ID?: Id; id?: Id; try_recordid?: Id }[]
@@ -31,10 +39,14 @@ export interface TryDecision {
 
 export const statusOf = (type: number): 1 | 2 => (type === 1 ? 1 : 2)
 
-/** Sends a signature; fails when the server has kept none. */
+/** What approvers of expenses say most. */
+export const quickTags = ['同意', '手续合规', '需要采购']
+
+/** Sends a signature. Where the server has kept none, the user has been told so, as with any other call. */
 export async function uploadSignature(path: string): Promise<Id> {
-  const { answer } = await sendFile(path, { url: api.uploadworklog(), field: 'file' }).result
-  const id = answer?.data?.xfileid
-  if (!id) throw new Error('操作失败，请重试')
-  return id
+  const reply = await sendFile(path, { url: api.uploadworklog(), field: 'file' }).result.catch(() => undefined)
+  const id = reply?.answer?.data?.xfileid
+  if (id) return id
+  showToast('操作失败，请重试')
+  throw new Error('The signature has not arrived')
 }

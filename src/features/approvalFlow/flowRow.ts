@@ -8,6 +8,8 @@ export interface FlowRow {
   signature?: string
   /** With a word on what it is. */
   remark?: string
+  /** The same, read on a tap. */
+  opinion?: string
   /** The viewer chooses the people of this step. */
   choice?: {
     /** What to choose, or how many are chosen. */

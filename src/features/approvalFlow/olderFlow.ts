@@ -46,6 +46,10 @@ export function prepareCandidates(node: FirstGenFlowNode, nodes: readonly FirstG
   return tree.addDisabledToTree(tree.removeNodesByCondition(allowed))
 }
 
+/** Whether somebody could come next, and nobody is chosen. */
+export const lacksApprover = (nodes: readonly FirstGenFlowNode[]) => nodes.some(node =>
+  node.input_name === 'approval_user' && !node.users?.length && prepareCandidates(node, nodes).length)
+
 /** The chosen people as requests send them, under the names that their steps give. */
 export const peopleFields = (nodes: readonly FirstGenFlowNode[] | null | undefined) => Object.fromEntries((nodes ?? [])
   .filter(({ input_name }) => input_name)

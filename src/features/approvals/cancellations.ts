@@ -1,8 +1,8 @@
 import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { uploadSignature, type TryDecision } from '@/features/approvalFlow/decision'
+import { uploadSignature, type SignedAnswer, type TryDecision } from '@/features/approvalFlow/decision'
 import { approverParams, type ArvQuery } from './kinds'
-import type { Tickable } from './ticks'
+import { isNew, type Tickable } from './ticks'
 
 type Id = number | string
 
@@ -27,12 +27,8 @@ export async function listCancellations(query: ArvQuery, projectId?: Id, id?: Id
   return rowsOf(await api.v2AppDayoffLeaveRecordList<CancellationRow[]>(params))
 }
 
-const isNew = ({ is_new }: CancellationRow) => Boolean(Number(is_new))
-
-export const needsRemark = (rows: readonly CancellationRow[], isAgreed: boolean) => !isAgreed || rows.some(isNew)
-
 /** Whoever agrees signs. */
-export async function decideCancellations(rows: readonly CancellationRow[], isAgreed: boolean, reason: string, signature: string) {
+export async function decideCancellations(rows: readonly CancellationRow[], { isAgreed, remark: reason, signature }: SignedAnswer) {
   const xfileid = isAgreed ? await uploadSignature(signature) : undefined
   const status = isAgreed ? 1 : 2
   if (!rows.some(isNew)) {

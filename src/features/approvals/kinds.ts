@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { hoursText, minuteText, spanText } from '@/common/format'
 import { ownPost, storedUser } from '@/features/account/userRecord'
 import { statusOf, type ApprovalDecision, type FirstGenBatchGroup, type TryDecision } from '@/features/approvalFlow/decision'
-import type { Tickable } from './ticks'
+import { isNew, type Tickable } from './ticks'
 
 type Id = number | string
 
@@ -131,17 +131,16 @@ export async function listToDecide(kind: ArvKindName, query: ArvQuery, projectId
   return { count, rows: rows.map(row => ({ ...row, ID: row.id ?? row.ID })) }
 }
 
-const isNew = ({ is_new }: ArvRow) => Boolean(Number(is_new))
-
 /** Nobody is named for the next step of a flow that the company has set up. */
 export async function listGroups(kind: ArvKindName, rows: readonly ArvRow[]) {
   const { groups } = arvKindOf(kind)
   return groups && !rows.some(isNew) ? listOf(await groups<FirstGenBatchGroup[]>({ id: rows.map(({ ID }) => ID) })) : []
 }
 
-export function sendDecision(kind: ArvKindName, rows: readonly ArvRow[], decision: ApprovalDecision) {
+export async function sendDecision(kind: ArvKindName, rows: readonly ArvRow[], decision: ApprovalDecision) {
   const { decide, decideOlder } = arvKindOf(kind)
-  if (!rows.some(isNew)) return decideOlder(rows.map(({ ID }) => ID), decision)
   const list = rows.map(({ ID, try_recordid }) => ({ ID, try_recordid }))
-  return decide({ list, status: statusOf(decision.type), reason: decision.remark } satisfies TryDecision)
+  if (rows.some(isNew)) await decide({ list, status: statusOf(decision.type), reason: decision.remark } satisfies TryDecision)
+  else await decideOlder(rows.map(({ ID }) => ID), decision)
+  return '操作成功'
 }

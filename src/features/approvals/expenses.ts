@@ -1,0 +1,66 @@
+import { listOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { toNumber } from '@/common/format'
+import { m } from '@/common/m'
+import {
+  statusOf, uploadSignature, type ApprovalDecision, type FirstGenBatchGroup, type TryDecision,
+} from '@/features/approvalFlow/decision'
+import { approverParams, type ArvQuery } from './kinds'
+import { isNew, type Tickable } from './ticks'
+
+type Id = number | string
+
+/** What somebody has spent, or a device has cost; their ids are counted apart. */
+export interface ExpenseRow extends Tickable {
+  costType: 1 | 2
+  id: Id
+  try_recordid?: Id
+  username?: string
+  addtime?: string
+  proname?: string
+  typename?: string
+  total?: Id | null
+  money?: Id | null
+}
+
+interface ServerRow extends Omit<ExpenseRow, 'costType' | 'isFixed'> {
+  s_status?: Id
+  is_examine?: Id
+}
+
+const isDecidable = ({ s_status, is_examine = 1 }: ServerRow) => Number(s_status) !== 2 && Number(is_examine) !== 0
+
+/** In milliseconds; what can't be read is the oldest. */
+const timeOf = ({ addtime = '' }: ExpenseRow) => m(addtime).valueOf() || 0
+
+/** All of a tab, newest first; of the same second claims come before what devices have cost. */
+export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null; device?: ServerRow[] | null }): ExpenseRow[] {
+  return [
+    ...(expense ?? []).map(row => ({ ...row, costType: 1 as const, isFixed: !isDecidable(row) })),
+    ...(device ?? []).map(row => ({ ...row, costType: 2 as const, isFixed: true })),
+  ].sort((a, b) => timeOf(b) - timeOf(a))
+}
+
+export async function listExpenses(isFinance: boolean, { type: status, search }: ArvQuery, projectId?: Id) {
+  const ask = isFinance ? api.expensefinancemanager : api.expensedepartmentmanager
+  return { rows: sortExpenses(settingsOf(await ask<Parameters<typeof sortExpenses>[0]>({ status, search, ...approverParams(projectId) }))) }
+}
+
+export const amountOf = ({ total, money }: ExpenseRow) => `${(toNumber(total) ? total : money) ?? '--'}元`
+
+export const listExpenseGroups = async (rows: readonly ExpenseRow[]) => (rows.some(isNew)
+  ? []
+  : listOf(await api.v3ApprovalExpenseBatchApprovalUser<FirstGenBatchGroup[]>({ id: rows.map(({ id }) => id) })))
+
+/** A signature goes along with a refusal too, where one was drawn. */
+export async function decideExpenses(rows: readonly ExpenseRow[], decision: ApprovalDecision) {
+  const { type, remark: reason, approval_data, batchSignature } = decision
+  const signed = batchSignature ? { xfileid: await uploadSignature(batchSignature) } : {}
+  if (!rows.some(isNew)) {
+    await api.v3ApprovalExpenseBatchSave({ type, approval_data, reason, ...signed })
+    return '操作成功'
+  }
+  const list = rows.map(({ id, try_recordid }) => ({ id, try_recordid }))
+  const { message } = await api.expenseStatus({ list, status: statusOf(type), reason, ...signed } satisfies TryDecision)
+  return message || '操作成功'
+}

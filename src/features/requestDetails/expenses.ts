@@ -1,0 +1,164 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { arrGetTotal } from '@/common/format'
+import { p } from '@/common/p'
+import { addedAt } from '@/features/approvalFlow/addedAt'
+import { uploadSignature, type SignedAnswer, type TryDecision } from '@/features/approvalFlow/decision'
+import type { FlowRow } from '@/features/approvalFlow/flowRow'
+import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
+import type { TrailStep } from '@/features/approvalFlow/tryTrail'
+
+type Id = number | string
+
+export interface ExpenseItem {
+  time?: string | null
+  name?: string
+  unit?: string
+  num?: Id
+  price?: Id
+  total?: Id
+}
+
+/** What all expenses tell. */
+interface Expense {
+  addtime?: string
+  status?: Id
+  statusname?: string
+  proname?: string
+  typename?: string
+  user_loan_company?: string
+  invoice_name?: string
+  detail?: ExpenseItem[] | null
+  remark?: string
+  signature_thumb_url?: string
+}
+
+export const sumOf = (items: readonly ExpenseItem[]) => arrGetTotal(items, 'total').toFixed(2)
+
+/** What somebody has spent, in a flow that the company has set up. */
+interface Claim extends Expense {
+  id: Id
+  applicant_name?: string
+  u_name?: string
+  /** 1 for the company, else for a project. */
+  category?: Id
+  billing_entity_name?: string
+  total?: Id
+  file?: { thumb_url?: string; url?: string }[] | null
+  approval?: TrailStep[]
+  /** 1: the viewer is in turn to decide. */
+  is_now?: Id
+}
+
+export const readClaim = async (params: object) => recordOf(await api.expenseApprovalInfo<Claim>(params))
+
+export async function decideClaim({ id }: Claim, try_recordid: Id | undefined, { isAgreed, remark: reason, signature }: SignedAnswer) {
+  const signed = isAgreed ? { xfileid: await uploadSignature(signature) } : {}
+  return api.expenseStatus({ list: [{ id, try_recordid }], status: isAgreed ? 1 : 2, reason, ...signed } satisfies TryDecision)
+}
+
+/** What somebody has spent or a device has cost, from before the company set up its flows. */
+export interface OlderExpense extends Expense {
+  username?: string
+  file?: { save_url?: string }[] | null
+  /** Of what a device has cost. */
+  Cost?: Id
+  approval_record?: FirstGenTrailItem[]
+  /** 1: the viewer is in turn to decide. */
+  is_show_submit?: Id
+  examine?: OfficeStep[] | null
+  /** 2: finance has sent it back. */
+  finance_status?: Id
+  manager_userid?: Id
+}
+
+interface OfficeStep {
+  username?: string
+  status?: Id
+  remark?: string
+  addtime?: string
+  signature_thumb_url?: string
+}
+
+export const readOlderClaim = async (id: Id, type?: Id) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, type }))
+/** The same without who may come next. */
+export const readClaimAlone = async (id: Id) => recordOf(await api.v2AppExpenseApprovalInfo<OlderExpense>({ id }))
+
+export async function readDeviceCost(id: Id): Promise<OlderExpense> {
+  const { Remark, Status, ...expense } = recordOf(await api.deviceprojectinfo<OlderExpense & { Remark?: string; Status?: Id }>({ id }))
+  return { ...expense, remark: Remark, status: Status }
+}
+
+interface Decided {
+  id: Id
+  isClaim: boolean
+  answer: SignedAnswer
+}
+
+async function bodyOf({ id, isClaim, answer: { isAgreed, remark, signature } }: Decided) {
+  const xfileid = isAgreed ? await uploadSignature(signature) : ''
+  return { status: isAgreed ? 1 : 2, id, remark, type: isClaim ? 0 : 1, xfileid }
+}
+
+/** With the people who come next. */
+export async function decideOlder(decided: Decided, { approval_record }: OlderExpense) {
+  const people = decided.answer.isAgreed ? peopleFields(approval_record) : {}
+  await api.v3ApprovalExpenseModifyExamine({ ...people, ...await bodyOf(decided) })
+}
+
+interface Office {
+  /** 1 the department, 2 finance. */
+  dType?: Id
+  theOther?: Id
+}
+
+/** In the office through which the expense was opened. */
+export async function decideInOffice(decided: Decided, { dType, theOther }: Office) {
+  const check = Number(theOther) === 1
+    ? api.expensesavecheck
+    : Number(dType) === 1 ? api.expensedepartmentmanagercheck : api.expensefinancemanagercheck
+  await check(await bodyOf(decided)).catch((failure: unknown) => {
+    p.t('操作失败，请重试')
+    throw failure
+  })
+}
+
+/** What the viewer can do about it at the stage that it has reached. */
+export function actionFor({ statusname, finance_status, manager_userid }: OlderExpense, dType: unknown, userId: unknown) {
+  const [isDepartment, isFinance] = [Number(dType) === 1, Number(dType) === 2]
+  const isManager = Boolean(manager_userid) && String(userId) === String(manager_userid)
+  if (statusname === '总经理处理中' && isDepartment && Number(finance_status) === 2) return '驳回'
+  const mayDecide = {
+    上级领导处理中: isDepartment,
+    总经理处理中: (isDepartment || isFinance) && isManager,
+    财务处理中: isFinance,
+  }[statusname ?? '']
+  return mayDecide ? '审批' : undefined
+}
+
+const outcomes: Record<number, NonNullable<FlowRow['status']>> = {
+  0: { text: '（审批处理中...）', color: '#f78f43' },
+  1: { text: '（已通过）', color: '#2ab300' },
+  2: { text: '（已拒绝）', color: '#e52c17' },
+}
+const sentBack = { text: '（已驳回）', color: '#e52c17' }
+
+/** Who has asked, and the offices one after the other; what hasn't reached one yet has no status there. */
+export function officeRows({ username, signature_thumb_url, examine }: OlderExpense): FlowRow[] {
+  const steps = (examine ?? []).map(step => ({ ...step, status: Number(step.status) }))
+  return [
+    { title: '申请人', people: [{ name: username }], signature: signature_thumb_url || undefined },
+    ...steps.map(({ username, status, remark, addtime, signature_thumb_url }, index) => {
+      const before = steps[index - 1]?.status
+      const isReached = before === undefined || (before !== 0 && before !== 2) || status !== 0
+      return {
+        title: '审核人',
+        people: [{ name: username }],
+        time: addedAt(addtime),
+        status: isReached ? outcomes[status] ?? sentBack : undefined,
+        signature: signature_thumb_url || undefined,
+        opinion: status > 0 && remark ? remark : undefined,
+      }
+    }),
+  ]
+}
