@@ -217,6 +217,16 @@ test('a month of somebody late is looked through day by day, another agreed to a
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(days).toHaveCount(2)
   expect(agreed!.check).toMatchObject({ isAgreed: true })
+
+  rest!.startedAt = `${state.now().format('YYYY-MM-DD')} 07:42:10`
+  await signIn(manager, '/pages/user/approval/signInArv')
+  await tap(top, '同意')
+  await expect(page.getByText('请至少选择一个人')).toBeVisible()
+  await top.getByText('全选').click()
+  await tap(top, '同意')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('您本月已经全部审核完啦~')).toBeVisible()
+  expect(rest!.check).toMatchObject({ isAgreed: true })
 })
 
 test('what people have spent is signed for or turned down, and the hub counts the rest', async ({ page, server, signIn, top }) => {

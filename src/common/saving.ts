@@ -23,9 +23,9 @@ function sendOnce<T>(send: () => Promise<T>, end: (answer: T, page: ReturnType<t
 type Said<T> = string | ((answer: T) => string)
 const textOf = <T>(said: Said<T>, answer: T) => (typeof said === 'string' ? said : said(answer))
 
-/** Sends a change and stays on the page. */
-export const save = <T>(send: () => Promise<T>, said: Said<T>) =>
-  sendOnce(send, async answer => showToast(textOf(said, answer), { icon: 'success' }))
+/** Sends a change and stays on the page; says so where the page itself doesn't show it. */
+export const save = <T>(send: () => Promise<T>, said?: Said<T>) =>
+  sendOnce(send, async answer => { if (said !== undefined) showToast(textOf(said, answer), { icon: 'success' }) })
 
 /** Says that something is saved, and lets the user read it before the page goes. */
 async function sayAndWait(text: string, pause: number) {

@@ -17,8 +17,9 @@ interface Department {
   user_data?: WaitingMember[]
 }
 
-/** Without a name where the members stand in one list. */
+/** Without a department where the members stand in one list. */
 export interface WaitingGroup {
+  id?: Id
   name?: string
   members: WaitingMember[]
 }
@@ -34,7 +35,9 @@ const numbersOf = ({ year, month }: Month) => ({ year: Number(year), month: Numb
 export async function listWaiting(month: Month, search: string): Promise<WaitingGroup[]> {
   const { is_office, user_data = [] } = recordOf(await api.signInArvList<{ is_office?: Id; user_data?: Department[] | WaitingMember[] }>(
     { ...numbersOf(month), type: 1, search, departmentid: '' }))
-  if (Number(is_office) === 1) return (user_data as Department[]).map(({ Name, user_data = [] }) => ({ name: Name, members: user_data }))
+  if (Number(is_office) === 1) {
+    return (user_data as Department[]).map(({ ID: id, Name: name, user_data: members = [] }) => ({ id, name, members }))
+  }
   return user_data.length ? [{ members: user_data as WaitingMember[] }] : []
 }
 
