@@ -1,11 +1,11 @@
+import dayjs from 'dayjs'
 import { get, post, type Feature } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
-import { dayOf } from './attendance'
 import { withdraw } from './approvals'
 import { chosenSteps } from './flowForms'
 import { contentNames, personAt } from './ownSignIn'
-import { companyOf, userOf } from './people'
+import { companyOf, ownPersons, userOf, type Person } from './people'
 import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from './requests'
 import { workplaceOf } from './signInPlaces'
 
@@ -57,7 +57,7 @@ export const correction = requestsOf<Correction>({
     const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
     const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
     if (facts.type) {
-      const open = state.signIns.find(signIn => signIn.personId === person.id && !signIn.end && dayOf(signIn) === facts.to.slice(0, 10))
+      const open = openShift(state, person, facts.to)
       if (open) open.end = end
       return
     }
@@ -72,6 +72,13 @@ export const correction = requestsOf<Correction>({
     })
   },
 })
+
+/** What somebody was working on at a time and hasn't ended, at whichever of their places, a night shift included. */
+function openShift(state: State, person: Person, at: string) {
+  const own = ownPersons(state, userOf(state, person))
+  return state.signIns.filter(({ personId, startedAt, end }) =>
+    !end && own.some(({ id }) => id === personId) && startedAt < at && dayjs(at).diff(startedAt, 'hour') < 24).at(-1)
+}
 
 /** People ask that a day be noted as they worked it. */
 export const corrections: Feature = {
