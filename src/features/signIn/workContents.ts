@@ -11,7 +11,8 @@ export interface WorkContentType {
   is_write_work_content: number
 }
 
-export const listWorkContents = async () => listOf(await api.getSignedtype<WorkContentType[]>())
+export const listWorkContents = async () =>
+  listOf(await api.getSignedtype<WorkContentType[]>()).map(type => ({ ...type, ID: Number(type.ID) }))
 
 const wantsDescription = ({ is_write_work_content }: WorkContentType) => Number(is_write_work_content) === 1
 
