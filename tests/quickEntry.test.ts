@@ -28,9 +28,11 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
 
   await signIn(manager, '/pages/user/quickentry/quickEntry')
   await expect(top.getByText('钢筋工、混凝土工 工种未设置入场安全考试')).toBeVisible()
-  await top.getByPlaceholder('请输入岗位日薪').fill('380元')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const codes = () => server.state.businessCodes.filter(({ endsAt }) => endsAt)
+  expect(codes().map(({ value }) => JSON.parse(value))).toMatchObject([{ targets: [{}, {}, {}] }])
+  await top.getByPlaceholder('请输入岗位日薪').fill('380元')
+  await expect(top.getByAltText('入职二维码')).toBeVisible()
   const made = codes().length
   server.fail('v5/qr-business/generate', { delay: 1500 })
   await tap(top, '自定义')
@@ -104,4 +106,11 @@ test('a project takes over the templates of the platform and of other projects, 
     workTypes: [{ name: '瓦工' }, { name: '木工' }],
     approvers: [{}, {}, {}, { name: '项目经理' }],
   })
+
+  await row(top, '选择项目').click()
+  await top.getByRole('option', { name: '上海澄垣建设工程有限公司' }).click()
+  await tap(top, '自定义')
+  await expect(top.getByText('入职班组')).toBeHidden()
+  await tap(top, '班长')
+  await expect(top.getByText('上海澄垣建设工程有限公司项目-班长-入场登记')).toBeVisible()
 })

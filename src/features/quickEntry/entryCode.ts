@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 import type { EmploymentTemplate, QuickEntryLastForm, QuickEntryProject } from './context'
@@ -68,7 +68,7 @@ export function buildPayload({ companyId, project, template, form, workTypes, no
 
 export async function makeCode(name: string, payload: RcdjPayload) {
   interface Answer { qr_base64?: string; business_name?: string }
-  const { qr_base64: image, business_name } = recordOf(
+  const { qr_base64: image, business_name } = settingsOf(
     await api.qrBusinessGenerate<Answer>({ abbr: 'rcdj', name, value: JSON.stringify(payload) }),
   )
   return { image, title: business_name || '快速入职二维码' }

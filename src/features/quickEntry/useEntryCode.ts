@@ -6,8 +6,15 @@ import { p } from '@/common/p'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 import { makeCode, VALID_MINUTES } from './entryCode'
 
+interface Order {
+  name: string
+  payload: RcdjPayload | string
+  /** Nothing in it is still on its way. */
+  isSettled: boolean
+}
+
 /** The code for what the form says now: whenever that changes, and at each visit, the old one goes and another is made. */
-export function useEntryCode(order: Ref<{ name: string; payload: RcdjPayload | string }>, visits: Ref<number>) {
+export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
   const code = shallowRef<{ image: string; title: string }>()
   const isGenerating = shallowRef(false)
   const { left, start, clear } = useCountdown()
@@ -36,7 +43,7 @@ export function useEntryCode(order: Ref<{ name: string; payload: RcdjPayload | s
   }
 
   watch([() => JSON.stringify(order.value), visits], (_now, _before, onCleanup) => {
-    const timer = setTimeout(generate, 300, true)
+    const timer = order.value.isSettled ? setTimeout(generate, 300, true) : undefined
     onCleanup(() => {
       clearTimeout(timer)
       turns.drop()

@@ -56,6 +56,7 @@ export function useQuickEntry(givenCompany: number) {
   })
 
   const order = computed(() => ({
+    isSettled: !targets.isAsking.value,
     name: qrDisplayName(project.value?.project_name ?? '', position.value),
     payload: !project.value || canGenerate.value
       ? buildPayload({

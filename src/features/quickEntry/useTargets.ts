@@ -39,6 +39,9 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   const picks = shallowRef<number[]>([])
   /** Trades whose target the user has chosen. */
   let pinned = new Set<string>()
+  /** The company's own positions. They stay while somebody has yet to type another one. */
+  const positions = shallowRef<string[]>([])
+  const isAsking = shallowRef(false)
   const turns = latest()
 
   const isCompany = computed(() => preview.value.org_type === 'company')
@@ -66,8 +69,7 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     }
   }
 
-  async function load() {
-    const isCurrent = turns.start()
+  async function load(isCurrent: () => boolean) {
     const { project, position, workTypes } = wanted.value
     if (!project || !position) return forget()
     const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(paramsOf(wanted.value)).then(settingsOf, error => {
@@ -76,7 +78,8 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     if (!answer || !isCurrent()) return
     if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
     preview.value = answer
-    const offered = (answer.org_type === 'company' ? answer.direct_nodes : answer.teams) ?? []
+    positions.value = (isCompany.value && answer.position_options) || []
+    const offered = (isCompany.value ? answer.direct_nodes : answer.teams) ?? []
     nodes.value = offered.map(node => ({ ...node, node_id: Number(node.node_id) }))
     picks.value = follow(answer, workTypes)
   }
@@ -100,17 +103,18 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   const ticks = ref(0)
   const question = () => JSON.stringify({ ...wanted.value, project: wanted.value.project?.project_id })
   watch([question, ticks, visits], (_now, _before, onCleanup) => {
-    const timer = setTimeout(load, 300)
-    onCleanup(() => {
-      clearTimeout(timer)
-      turns.drop()
-    })
+    const isCurrent = turns.start()
+    isAsking.value = true
+    const timer = setTimeout(() => load(isCurrent).finally(() => { if (isCurrent()) isAsking.value = false }), 300)
+    onCleanup(() => clearTimeout(timer))
   }, { immediate: true })
 
   return {
     nodes,
     picks,
     preview,
+    positions,
+    isAsking,
     isCompany,
     /** The nodes whose exams count. */
     nodeIds: computed(() => {
@@ -119,8 +123,6 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     }),
     tree: computed(() => buildOrgTree(nodes.value)),
     shown: computed(() => pickedTargets(picks.value, nodes.value, isCompany.value)),
-    /** The company's own positions come with its preview. */
-    positions: computed(() => (isCompany.value ? preview.value.position_options ?? [] : [])),
 
     tick(keys: readonly (number | string)[], tapped: number | string, isTicked: boolean) {
       const numbers = keys.map(Number).filter(Boolean)

@@ -19,7 +19,7 @@ export interface WorkType {
 }
 
 export const readWorkType = (type: LabourWorkType | string): WorkType => typeof type === 'object'
-  ? { id: Number(type?.id ?? type?.work_type_id) || 0, name: String(type?.name ?? type?.label ?? type?.work_type_name ?? '').trim() }
+  ? { id: Number(type?.id || type?.work_type_id) || 0, name: String(type?.name || type?.label || type?.work_type_name || '').trim() }
   : { id: 0, name: String(type).trim() }
 
 /** What the registration form reads stands in every entry, whatever the template calls it. */
