@@ -172,6 +172,8 @@ test('the form of a new project begins with the last one, and refuses its name',
   await fillIn(top, { 请输入项目名称: '胜辛路综合管廊（三期）' })
   await expect(top.getByRole('button', { name: '确定' })).toBeEnabled()
   await fillIn(top, { '例如：1-4': '1-2', '例如：6': '3' })
+  // What is chosen already takes nothing away.
+  await top.getByRole('radio', { name: '区段' }).click()
   await tap(top, '确定')
   await expect(page.getByText('新建成功,前往归档')).toBeVisible()
   expect(server.state.projects.at(-1)).toMatchObject({ name: '胜辛路综合管廊（三期）', signRange: 500 })

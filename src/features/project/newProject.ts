@@ -38,7 +38,7 @@ interface LastCreation {
   category_id?: Id
   category_name?: string
   body_category_id?: Id
-  floor?: Record<string, string>[]
+  floor?: Record<string, string>[] | null
   agent_name?: string[]
   agent_phone?: string[]
   /** 0: the user must choose their professional categories first. */
@@ -57,9 +57,9 @@ export const groupOf = (inputs: readonly BodyInput[], typed: Record<string, stri
   inputs.map(input => ({ ...input, value: typed[input.ename] ?? '' }))
 
 /** The inputs of a way to divide buildings, in as many groups as were typed. */
-export async function startGroups(body: BodyCategory | undefined, typed: Record<string, string>[] = [{}]) {
+export async function startGroups(body: BodyCategory | undefined, typed?: Record<string, string>[] | null) {
   const inputs = body ? await listInputs(body.id) : []
-  return inputs.length ? typed.map(values => groupOf(inputs, values)) : []
+  return inputs.length ? (typed?.length ? typed : [{}]).map(values => groupOf(inputs, values)) : []
 }
 
 /** Begins with what the last new project was given. */

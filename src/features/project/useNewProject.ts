@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { debounce } from '@/common/timing'
+import { onShow } from '@/kit/pages'
 import { findNames, groupOf, listBodies, startGroups, type BodyCategory, type NewProject } from './newProject'
 
 /** What follows from the choices of a new project's older form. */
@@ -37,9 +38,16 @@ export function useNewProject(form: NewProject, firstBodies: readonly BodyCatego
     if (form.title) isTaken.value = found.includes(form.title)
   })
   watch(() => form.title, search)
+  // Whoever comes back after the project was created finds its name taken.
+  onShow(search)
+
+  function takeName(name: string) {
+    form.title = name
+    isTaken.value = true
+  }
 
   return {
-    bodies, chooseBody, chooseCategory, names, isTaken, search,
+    bodies, chooseBody, chooseCategory, names, isTaken, search, takeName,
     addGroup: () => form.groups.push(groupOf(form.groups[0]!)),
   }
 }
