@@ -26,9 +26,9 @@ export const totals = {
 export type TeamTablePerson = Partial<Record<typeof totals[keyof typeof totals], Id>> & {
   ID: Id
   Name: string
-  list?: { SignedDate: Id; code?: string }[]
+  list?: { SignedDate: Id; code?: string }[] | null
   /** The days on which somebody came, by their dates. */
-  work_daily?: Record<string, { attend?: unknown }>
+  work_daily?: Record<string, { attend?: unknown }> | null
 }
 
 export interface TeamTableGroup {
@@ -87,10 +87,10 @@ export const exportTeamTable = (filter: TeamTableFilter) => p.exports('v5/team-a
 export const monthOf = ({ year, month }: Pick<TeamTableFilter, 'year' | 'month'>) => `${year.slice(0, 4)}-${month.slice(0, 2)}`
 
 /** A text for each day: the codes noted for it, else a tick where somebody came. */
-export const cellsOf = ({ list = [], work_daily = {} }: TeamTablePerson, month: string) => daysIn(month).map(day => {
-  const noted = list.filter(({ SignedDate }) => Number(SignedDate) === day)
-  if (noted.length) return noted.map(({ code }) => code ?? '').join('')
-  return work_daily[`${month}-${String(day).padStart(2, '0')}`]?.attend ? '√' : ''
+export const cellsOf = ({ list, work_daily }: TeamTablePerson, month: string) => daysIn(month).map(day => {
+  const noted = list?.filter(({ SignedDate }) => Number(SignedDate) === day)
+  if (noted?.length) return noted.map(({ code }) => code ?? '').join('')
+  return work_daily?.[`${month}-${String(day).padStart(2, '0')}`]?.attend ? '√' : ''
 })
 
 export const COMPANY = '公司组织成员'

@@ -18,8 +18,9 @@ export interface WorkTimeRecord {
 
 /** A page of the user's own work, and the month's total. */
 export async function listOwnWork({ pagenum: page, pagesize }: { pagenum: number; pagesize: number }) {
-  interface Answer { list?: WorkTimeRecord[]; total?: number | string; month_total_work_days?: number | string }
-  const { list: rows = [], total, month_total_work_days } = recordOf(await api.teamSignMyList<Answer>({ page, pagesize }))
+  interface Answer { list?: WorkTimeRecord[] | null; total?: number | string; month_total_work_days?: number | string }
+  const { list, total, month_total_work_days } = recordOf(await api.teamSignMyList<Answer>({ page, pagesize }))
+  const rows = list ?? []
   return { rows, count: Number(total) || rows.length, monthTotal: month_total_work_days || '0' }
 }
 

@@ -32,9 +32,9 @@ export interface SheetQuestion {
 }
 
 export async function readSheet(question: SheetQuestion) {
-  interface Answer { header?: { title?: string; period_work_days?: Flag }; rows?: SignSegment[] }
-  const { header = {}, rows = [] } = recordOf(await api.teamSignDetail<Answer>(question))
-  return { header, rows }
+  interface Answer { header?: { title?: string; period_work_days?: Flag } | null; rows?: SignSegment[] | null }
+  const { header, rows } = recordOf(await api.teamSignDetail<Answer>(question))
+  return { header: header ?? {}, rows: rows ?? [] }
 }
 
 export interface CorrectedSegment extends SegmentTimes {

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { BASE_URL } from '@/config'
 import { nodeLabel, personText } from './attendance'
 import { calendarDays, inMonth, monthCells } from './calendar'
 import { correctCalc, correctChanged, correctionOf, correctNote } from './correction'
 import { fixSegments } from './endWork'
-import { correctPreview, dateText, groupRows, hoursLabel } from './workerSheet'
+import { correctPreview, dateText, groupRows, hoursLabel, signatureOf } from './workerSheet'
 import { hoursText, minutesOf, segMinutes, shortTime, spanFault, workDaysOf, type SegmentTimes } from './workTime'
 
 beforeEach(() => { vi.useFakeTimers({ now: new Date(2026, 2, 12, 9) }) })
@@ -79,6 +80,12 @@ test('a sheet keeps together what was worked at one place in a row', () => {
   expect(day).toMatchObject({ total: '8.5小时', workDays: '0' })
   expect([hoursLabel('约8h'), dateText('2026-02-28', '2026-03-01'), dateText('2026-03-05', '2026-03')]).toEqual(['约8h', '2/28', '5'])
 })
+
+test.each([
+  ['//files/a.png', `${BASE_URL}/files/a.png`],
+  ['files/a.png', `${BASE_URL}/files/a.png`],
+  ['https://pictures.example/a.png', 'https://pictures.example/a.png'],
+])('the signature %s lies at %s', (signature_url, address) => expect(signatureOf({ signed_id: 1, signature_url })).toBe(address))
 
 test('rows and filters say what they mean', () => {
   const view = { scope: 'team', mode: 'month', nodeId: 0, projectId: 0 } as const

@@ -44,7 +44,9 @@ export function groupRows(rows: readonly SignSegment[]): SheetDateGroup[] {
 
 export const endText = ({ in_shift, end_time }: SignSegment) => (!isSet(in_shift) && end_time) || '—'
 export const durationText = ({ in_shift, minutes_text }: SignSegment) => (isSet(in_shift) ? '在岗中' : hoursLabel(minutes_text))
-export const signatureOf = ({ signature_url }: SignSegment) => signature_url && getImg(signature_url)
+/** The server begins its paths with any number of slashes, or none. */
+export const signatureOf = ({ signature_url }: SignSegment) =>
+  signature_url && getImg(signature_url.replace(/^\/*(?!\/|http)/, '/'))
 
 export function correctPreview(times: SegmentTimes) {
   if (!times.siged_time || !times.end_time) return '在岗中（不计工时）'
