@@ -37,10 +37,10 @@ export function buildPayload({ companyId, project, template, form, workTypes, no
   if (!project || !template) return '请先选择项目与用工模版'
   const position = effectivePositionName(form)
   if (!position) return '请输入自定义岗位名称'
-  const chosen = buildWorkTypesPayload(workTypes)
-  if (isGeneric(template) && !chosen.length) return '请选择工种'
+  // Nobody could register without a trade or a wage.
+  const wage_config = isGeneric(template) ? buildWorkTypesPayload(workTypes) : complete(template.wage_config)
+  if (!wage_config.length) return '请选择工种'
   const wage = form.wage.trim()
-  // Nobody could sign a contract without a wage.
   if (!wage && !form.wageEditable) return '请输入岗位日薪，或勾选「可编辑」'
 
   const { leader, project_id } = project
@@ -59,7 +59,7 @@ export function buildPayload({ companyId, project, template, form, workTypes, no
     wage,
     wage_editable: form.wageEditable ? 1 : 0,
     valid_minutes: VALID_MINUTES,
-    wage_config: isGeneric(template) ? chosen : complete(template.wage_config),
+    wage_config,
     ...(isCompany ? { target_org_node_id: 0, target_group_new: 0, target_team_node_id: 0 } : legacyTarget(picks, nodes)),
     ...(isCompany && { entry_org_type: 'company', ...companyDirectPick(picks, nodes) }),
     ...(targets.length && { targets }),

@@ -82,6 +82,7 @@ test.each([
   [{ project: undefined }, '请先选择项目与用工模版'],
   [{ form: { ...form, positionName: '自定义' } }, '请输入自定义岗位名称'],
   [{ template: { ...template, source_generic_id: 3 } }, '请选择工种'],
+  [{ template: { ...template, wage_config: [] } }, '请选择工种'],
   [{ form: { ...form, wageEditable: false } }, '请输入岗位日薪，或勾选「可编辑」'],
 ])('%o lacks something', (change, missing) => expect(buildPayload({ ...job, ...change })).toBe(missing))
 
