@@ -4,15 +4,17 @@ import { drag } from './fingers'
 
 test.use({ phone: { files: [card] } })
 
+/** Its lower right quarter is blue. */
 const twoColours = `data:image/svg+xml,${encodeURIComponent(`
-  <svg xmlns="http://www.w3.org/2000/svg" width="600" height="760"><path fill="red" d="M0 0h600v380H0Z"/><path fill="blue" d="M0 380h600v380H0Z"/></svg>
+  <svg xmlns="http://www.w3.org/2000/svg" width="600" height="760"><path fill="red" d="M0 0h600v760H0Z"/><path fill="blue" d="M300 380h300v380H300Z"/></svg>
 `)}`
 
-test('of a photo that part is kept which was moved into the frame', async ({ page, top }) => {
+test('of a photo that part is kept which was turned and moved into the frame', async ({ page, top }) => {
   await page.goto('/')
   await scan(page, top)
   await page.evaluate(photo => { window.testAnswers.files = [photo] }, twoColours)
   await tap(top, '点击拍摄身份证人像面')
+  await page.getByRole('button', { name: '旋转' }).click()
   const { x, y, height } = (await page.locator('canvas').boundingBox())!
   await drag(page, { from: [x + 50, y + height - 5], to: [x + 50, y + 5] })
   await page.getByRole('button', { name: '使用照片' }).click()
@@ -20,11 +22,11 @@ test('of a photo that part is kept which was moved into the frame', async ({ pag
   const kept = await top.getByRole('button', { name: '点击拍摄身份证人像面' }).locator('img').evaluate(async (picture: HTMLImageElement) => {
     await picture.decode()
     const pen = document.createElement('canvas').getContext('2d')!
-    pen.drawImage(picture, 0, 0)
-    const [red, , blue] = pen.getImageData(20, 20, 1, 1).data
-    return { width: picture.naturalWidth, height: picture.naturalHeight, isLowerPart: blue! > red! }
+    pen.drawImage(picture, -20, -165)
+    const [red, , blue] = pen.getImageData(0, 0, 1, 1).data
+    return { width: picture.naturalWidth, height: picture.naturalHeight, isThatPart: blue! > red! }
   })
-  expect(kept).toEqual({ width: 600, height: 380, isLowerPart: true })
+  expect(kept).toEqual({ width: 600, height: 380, isThatPart: true })
 })
 
 test('a worker registers at the gate, passes the exam at the second attempt, and mends what was turned down', async ({
@@ -63,8 +65,11 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await tap(top, 'D. 安全绳')
   await page.reload()
   await expect(top.getByText('04/05题')).toBeVisible()
+  server.fail('v5/labor-entry/exam-submit', { delay: 1000 })
   await answer(top, ['A. 走专用梯道'], ['2. 错'])
+  await page.goBack()
   await expect(top.getByText('很遗憾，考试不合格！')).toBeVisible()
+  await expect(page.getByText('信息提交成功'), 'the page below stays').toBeAttached()
   await tap(top, '重新考试')
   await answer(top, ['2. 错'], ['A. 安全帽'], ['D. 安全绳', 'A. 安全带', 'B. 防滑鞋'], ['A. 走专用梯道'], ['1. 对'])
   await expect(top.getByText('恭喜您，考试通过！')).toBeVisible()

@@ -273,6 +273,9 @@ export function thisPage() {
       const end = pageStack.value.indexOf(page!) + 1
       if (end) await closePages(pageStack.value.slice(Math.max(end - pages, Math.min(1, end - 1)), end))
     },
+    /** Goes on to another page, and closes this one, should it still be open. */
+    goOn: <R extends Route>(route: `/${R}`, ...[params]: Told<R>) =>
+      open(route, params, next => [...pageStack.value.filter(other => other !== page), next]),
   }
 }
 

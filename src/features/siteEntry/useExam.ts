@@ -3,7 +3,7 @@ import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import { useForm } from '@/common/useRecord'
-import { replacePage } from '@/kit/pages'
+import { thisPage } from '@/kit/pages'
 import { entryIdOf, entryStore, knownIds } from './entryStore'
 import { examinee, handInPaper, isEntryExam, readPaper, type ExamSetting } from './exam'
 import { choose, keepAnswers, restoreAnswers, type Answers } from './examPaper'
@@ -47,6 +47,8 @@ export function useExam(setting: ExamSetting) {
       return p.t(`请完成第${open + 1}题`)
     }
     if (!paper.value!.recordId) return p.t('试卷记录不存在')
+    // Whoever presses back meanwhile is told the result all the same.
+    const page = thisPage()
     const result = await busy(handInPaper(setting, paper.value!, answers.value), '交卷中...')
     keepFailedAnswers(person, result.passed ? undefined : keepAnswers(questions.value, answers.value))
     examDraft.remove()
@@ -54,7 +56,7 @@ export function useExam(setting: ExamSetting) {
     if (result.passed) endEntryExam()
     const { entry_id, company_id } = setting
     const ids = isEntryExam(setting) ? knownIds({ entry_id, company_id }) : {}
-    await replacePage('/pages/user/login/exam/result', { passed: result.passed ? 1 : 0, ...ids })
+    await page.goOn('/pages/user/login/exam/result', { passed: result.passed ? 1 : 0, ...ids })
   })
 
   /** The page that sent the worker here must not do so again. */
