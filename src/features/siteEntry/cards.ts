@@ -6,6 +6,7 @@ import { sendFile } from '@/components/upload/sendFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { fileSize, saveFile } from '@/kit/files'
 import { pickPhotos } from '@/kit/media'
+import { thisPage } from '@/kit/pages'
 import { cropPicture } from '@/kit/pictures'
 
 /** Both sides of the identity card, and the bank card. */
@@ -34,9 +35,10 @@ const CARD = { width: 600, height: 380, quality: 0.8 }
 export async function photographCard() {
   const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] }).catch(() => [])
   if (!photo) return
+  const page = thisPage()
   const small = await busy(compressImage(photo.path, LIMITS).catch(() => photo.path), '处理中...')
   // The server may know a format that the phone can't draw.
-  const card = await cropPicture(small, CARD).catch(() => small)
+  const card = page.isOnTop() ? await cropPicture(small, CARD).catch(() => small) : undefined
   const isTooLarge = card !== undefined && await fileSize(card).catch(() => 0) > MOST_BYTES
   const kept = card && !isTooLarge ? await saveFile(card).catch(() => card) : undefined
   removeLocalFiles([photo.path, small, card].filter(file => file !== kept))

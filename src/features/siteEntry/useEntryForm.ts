@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import { removeLocalFiles } from '@/components/upload/localFile'
@@ -79,6 +79,9 @@ export function useEntryForm(payload: RcdjPayload) {
     if (path) await readCard(side, path)
   }, `拍摄${cardNames[side]}照片`))
 
+  let isOpen = true
+  onScopeDispose(() => { isOpen = false })
+
   /** A photo that didn't get through stays, to be sent again. */
   async function readCard(side: CardSide, path: string) {
     const before = form.photos[side]
@@ -86,6 +89,8 @@ export function useEntryForm(payload: RcdjPayload) {
     reading.value = side
     const card = await recogniseCard(side, path, numberOf(place.value.company_id))
     reading.value = undefined
+    // The draft of a form that was closed meanwhile still holds the photo.
+    if (!isOpen) return
     if (card === 'refused') form.photos[side] = isUnsent(before) ? { path: '', shown: '' } : before
     else if (card !== 'lost') applyCard(form, side, card)
     removeLocalFiles([before.shown, path].filter(file => file !== form.photos[side].shown))
