@@ -75,11 +75,22 @@ function daysOf(call: MemberCall) {
 
 const noSignIn = { is_check: 1, days: 1, content: '', managername: '', proname: '', SigedTime: '', EndTime: '', str: '' }
 
-/** The leaves that somebody had on a day. */
+/** The leaves that took working hours of a day. */
 const leavesOn = (state: State, persons: readonly Person[], date: string) => leave.granted(state)
-  .filter(({ applicantId, facts }) =>
-    persons.some(({ id }) => id === applicantId) && facts.from.slice(0, 10) <= date && facts.to.slice(0, 10) >= date)
+  .filter(({ applicantId, facts }) => {
+    const person = persons.find(({ id }) => id === applicantId)
+    const start = person && startOfWork(state, schemeOf(state, person), date)
+    return start && facts.from.slice(0, 10) <= date && facts.to > start
+  })
   .map(({ facts }) => one(leaveTypes, facts.typeId))
+
+/** Nothing on a day off. */
+function startOfWork(state: State, scheme: ReturnType<typeof schemeOf>, date: string) {
+  const { days = [1, 2, 3, 4, 5], starttime = '', auto_holiday } = scheme ?? {}
+  const special = auto_holiday ? state.holidays.find(holiday => holiday.date === date) : undefined
+  const isWorked = special ? special.type === 1 : days.includes(dayjs(date).day() || 7)
+  return isWorked ? `${date} ${starttime.slice(0, 5) || '00:00'}` : undefined
+}
 
 /** The hours of the overtime that began on a day, or in a month. */
 const overtimesOn = (state: State, persons: readonly Person[], date: string) => overtime.granted(state)
@@ -107,7 +118,7 @@ function tableOf(call: MemberCall) {
     const own = places.filter(place => userOf(state, place) === user)
     const signIns = signInsIn(state, own, month)
     const isLeftOut = !user.name.includes(params.text('search', '')) || (params.number('type', 0) === 1 && !signIns.length)
-    return isLeftOut ? [] : { nodeId: mainSeat(state, own[0]!).nodeId, row: totalsOf(state, user, own[0]!, signIns, month) }
+    return isLeftOut ? [] : { nodeId: mainSeat(state, own[0]!).nodeId, row: totalsOf(state, user, own, signIns, month) }
   })
   return {
     groups: [...nodes, { id: 0, name: '未分配部门' }]
@@ -117,11 +128,11 @@ function tableOf(call: MemberCall) {
   }
 }
 
-function totalsOf(state: State, user: User, place: Person, signIns: SignIn[], month: string) {
+function totalsOf(state: State, user: User, places: Person[], signIns: SignIn[], month: string) {
   const attended = new Set(signIns.map(dayOf))
   const finished = new Set(signIns.filter(({ end }) => end).map(dayOf))
-  const off = datesIn(month).flatMap(date => leavesOn(state, [place], date).map(({ id, code }) => ({ id, code, date })))
-  const missed = missedDays(state, place, month, attended).filter(date => !off.some(leave => leave.date === date))
+  const off = datesIn(month).flatMap(date => leavesOn(state, places, date).map(({ id, code }) => ({ id, code, date })))
+  const missed = missedDays(state, places[0]!, month, attended).filter(date => !off.some(leave => leave.date === date))
   const minutes = minutesIn(signIns.filter(({ leaderPersonId }) => leaderPersonId))
   return {
     ID: user.id,
@@ -134,7 +145,7 @@ function totalsOf(state: State, user: User, place: Person, signIns: SignIn[], mo
     quanqin_num: finished.size,
     attendance_day: attended.size,
     qq_num: missed.length,
-    workovertime_num: overtimesOn(state, [place], month),
+    workovertime_num: overtimesOn(state, places, month),
     ...Object.fromEntries(Object.entries(leaveFields).map(([name, id]) => [name, off.filter(leave => leave.id === id).length])),
     work_minutes: minutes,
     work_days: workDays(minutes),
@@ -146,8 +157,8 @@ const leaveFields = { sj_num: 81, bj_num: 82, nj_num: 83, tx_num: 84, hj_num: 85
 /** The working days since somebody's first sign-in on which they didn't come. */
 function missedDays(state: State, place: Person, month: string, attended: Set<string>) {
   const first = [...attended].sort()[0]
-  if (!first) return []
-  const workingDays = schemeOf(state, place)?.days ?? []
+  const scheme = schemeOf(state, place)
+  if (!first || !scheme) return []
   return datesIn(month).filter(date => date > first && !attended.has(date)
-    && dayjs(date).isBefore(state.now(), 'day') && (workingDays as number[]).includes(dayjs(date).day() || 7))
+    && dayjs(date).isBefore(state.now(), 'day') && startOfWork(state, scheme, date))
 }
