@@ -101,6 +101,7 @@ test('the end of a leave is signed for', async ({ page, server, signIn, top }) =
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(request.facts).toMatchObject({ to: `${day} 13:00`, hours: 4.5 })
+  expect(server.state.messages.at(-1)).toMatchObject({ type: 47, sendId: request.id })
 })
 
 test('a newcomer is let in with a signature, another is turned down with a reason', async ({ page, server, signIn, top }) => {

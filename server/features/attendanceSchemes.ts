@@ -129,6 +129,7 @@ export const schemeOf = (state: State, person: Person) =>
 
 /** Hours of leave or overtime as whole days of somebody's work, and what is left. */
 export function inWorkDays(state: State, person: Person, hours: number) {
-  const full = schemeOf(state, person)?.hour ?? 8
-  return { day: Math.floor(hours / full), hour: Math.round(hours % full * 100) / 100 }
+  const full = Math.round((schemeOf(state, person)?.hour ?? 8) * 60)
+  const minutes = Math.round(hours * 60)
+  return { day: Math.floor(minutes / full), hour: Math.round(minutes % full / 0.6) / 100 }
 }

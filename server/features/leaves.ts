@@ -91,7 +91,8 @@ export const leave = requestsOf<Leave>({
 export const cancellation = requestsOf<Cancellation>({
   name: '销假',
   count: 'cancel_leave_total',
-  messages: { forApprover: 41, forApplicant: 44 },
+  messages: { forApprover: 41, forApplicant: 47 },
+  outcome: ({ facts, isOlder }) => ({ sendId: facts.leaveId, ...(isOlder && { type: 44 }) }),
   steps: (call, applicant) => chosenSteps(call, applicant, 4),
   read: ({ state, params }, applicant) => {
     const request = one(leave.all(state), params.number('dayoff_id'))

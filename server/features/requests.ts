@@ -56,6 +56,8 @@ export interface Kind<Facts> {
   show(request: Request<Facts>, state: State): object
   /** The step that must follow the first approver's in requests from before the flows; else that approver decides. */
   olderEnd?: string
+  /** What is different about the applicant's message when it doesn't open the request itself. */
+  outcome?(request: Request<Facts>): { type?: number; sendId: number }
   /** What follows once the last approver has agreed. */
   grant?(request: Request<Facts>, state: State): void
 }
@@ -136,11 +138,12 @@ export function mustBeUntouched(request: Request, applicant: Person) {
 
 /** Tells whoever comes next: an approver, or after the last one the applicant. */
 export function moveOn(state: State, request: Request) {
-  const { kind: { name, messages, grant }, applicantId } = request
+  const { kind: { name, messages, grant, outcome }, applicantId } = request
   const next = stepInTurn(request)
   if (next) return tell(state, request, next.approverId, messages.forApprover, `${name}审批`)
   const isGranted = statusOf(request) === Status.agreed
-  tell(state, request, applicantId, messages.forApplicant, `${name}审批${isGranted ? '已通过' : '被驳回'}`)
+  const { type, sendId } = { type: messages.forApplicant, sendId: request.id, ...outcome?.(request) }
+  tell(state, request, applicantId, type, `${name}审批${isGranted ? '已通过' : '被驳回'}`, sendId)
   if (isGranted) grant?.(request, state)
 }
 
@@ -152,9 +155,9 @@ export function decideStep(state: State, request: Request, step: Step, decision:
   moveOn(state, request)
 }
 
-function tell(state: State, { id, kind, applicantId }: Request, personId: number, type: number, title: string) {
+function tell(state: State, { id, kind, applicantId }: Request, personId: number, type: number, title: string, sendId = id) {
   const content = `${userOf(state, one(state.persons, applicantId)).name}的${kind.name}申请`
-  state.add(state.messages, { personId, type, title, content, sendId: id, sentAt: state.now().format(TIME) })
+  state.add(state.messages, { personId, type, title, content, sendId, sentAt: state.now().format(TIME) })
 }
 
 type Past = Pick<Request, 'applicantId' | 'askedAt' | 'steps' | 'flowId' | 'isOlder'> & { isWithdrawn?: boolean }
