@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/common/api'
 import { storage } from '@/kit/storage'
+import { inWorkDays } from './leaveForm'
 import {
   calcLeaveDaysAndHours, calcLeaveDisplayDays, calcLeaveDuration, calcLeaveEndTime, calcLeaveTotalHours, fetchHolidayOptions,
   hasExcludedNonWorkDuration } from './LeaveTimeCalculator'
@@ -52,6 +53,12 @@ it.each<[keyof typeof schemes, string, string, number, number]>([
   const options = { ...schemes[scheme], startTime: at(from), endTime: at(to) }
   expect(await calcLeaveDuration(options)).toBe(hours)
   expect(await calcLeaveDisplayDays(options)).toBe(days)
+})
+
+it.each([
+  [8, 8, 1, 0], [7.98, 8, 0, 7.98], [20, 8, 2, 4], [22.8, 7.6, 3, 0],
+])('%d hours, %d a day, are %d days and %d hours', (total, daily, days, hours) => {
+  expect(inWorkDays(total, daily)).toEqual({ days, hours })
 })
 
 it('leaves out holidays and counts the days worked in their place, as long as the calendar can be read', async () => {

@@ -84,8 +84,16 @@ export function endAfter(startTime: string, endTime: string) {
   return sameDay < startTime ? startTime : sameDay
 }
 
+/** So many hours as whole days of work, and what is left. */
+export function inWorkDays(hours: number, workSystem: number) {
+  const full = Math.round(workSystem * 60)
+  const minutes = Math.round(hours * 60)
+  return { days: Math.floor(minutes / full), hours: rounded(minutes % full / 60) }
+}
+
 export function sendLeave(form: LeaveForm, place: Id, workSystem: number, flow: ChosenFlow) {
   const { category, identities_id, division_id, person_id } = ownPost()
+  const length = inWorkDays(form.hours, workSystem)
   return api.dayoffAddPostV2({
     ...(form.id !== undefined && { id: form.id }),
     category,
@@ -96,9 +104,9 @@ export function sendLeave(form: LeaveForm, place: Id, workSystem: number, flow: 
     DayoffType: form.dayofftype,
     Content: form.reason,
     Days: form.days,
-    Day: Math.floor(form.days),
+    Day: length.days,
     total_Hour: form.hours,
-    Hour: rounded(form.hours % workSystem),
+    Hour: length.hours,
     StartDate: form.startTime,
     EndDate: form.endTime,
     ...flow,
