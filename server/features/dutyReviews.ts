@@ -16,10 +16,10 @@ declare module './attendance' {
 /** The shifts that workers signed for with a crew's code are looked through afterwards. */
 export const dutyReviews: Feature = {
   seed(state) {
-    for (const signIn of state.signIns) {
-      if (signIn.leaderPersonId && signIn.end) {
-        signIn.review = { isOnDuty: true, hours: proposed(signIn), remark: '', reviewer: '' }
-      }
+    const shifts = state.signIns.filter(({ leaderPersonId, end }) => leaderPersonId && end)
+    // The last two still wait.
+    for (const shift of shifts.slice(0, -2)) {
+      shift.review = { isOnDuty: true, hours: proposed(shift), remark: '', reviewer: '' }
     }
   },
 

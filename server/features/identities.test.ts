@@ -58,10 +58,10 @@ test('counts belong to the identity, and a mark shows where else something waits
 
 test('who approves in a project decides about its newcomers, in the company about all', async () => {
   const manager = standIn.as(accounts.manager.phone)
-  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 1, dayoff_count: 1, count: 13 } })
+  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 1, dayoff_count: 1, count: 15 } })
   const [company] = await companiesOf(manager)
   await manager.post('v2/app/user/upUserIdentitiesDefaultId', inOffice(company!))
-  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 2, count: 4 } })
+  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 2, count: 6 } })
   expect(await standIn.as(accounts.worker.phone).post('v5/approval/count')).toMatchObject({ data: { count: 0 } })
 })
 

@@ -1,4 +1,4 @@
-import { askModal, showToast, tellDone } from '@/kit/feedback'
+import { askModal, showToast, tellDone, type OverlayText } from '@/kit/feedback'
 import { thisPage } from '@/kit/pages'
 import { busy } from './busy'
 import { wait } from './timing'
@@ -7,10 +7,12 @@ import { wait } from './timing'
 const saving = new Map<unknown, Promise<void>>()
 
 /** However often it is tapped, a page sends what it has to save once; afterwards the pages below load again. */
-function sendOnce<T>(send: () => Promise<T>, end: (answer: T, page: ReturnType<typeof thisPage>) => Promise<unknown>) {
+function sendOnce<T>(
+  send: () => Promise<T>, end: (answer: T, page: ReturnType<typeof thisPage>) => Promise<unknown>, waiting?: OverlayText,
+) {
   const page = thisPage()
   const run = async () => {
-    const answer = await busy(send())
+    const answer = await busy(send(), waiting)
     page.hasSaved()
     await end(answer, page)
   }
@@ -24,8 +26,8 @@ type Said<T> = string | ((answer: T) => string)
 const textOf = <T>(said: Said<T>, answer: T) => (typeof said === 'string' ? said : said(answer))
 
 /** Sends a change and stays on the page; says so where the page itself doesn't show it. */
-export const save = <T>(send: () => Promise<T>, said?: Said<T>) =>
-  sendOnce(send, async answer => { if (said !== undefined) showToast(textOf(said, answer), { icon: 'success' }) })
+export const save = <T>(send: () => Promise<T>, said?: Said<T>, waiting?: OverlayText) =>
+  sendOnce(send, async answer => { if (said !== undefined) showToast(textOf(said, answer), { icon: 'success' }) }, waiting)
 
 /** Says that something is saved, and lets the user read it before the page goes. */
 async function sayAndWait(text: string, pause: number) {

@@ -30,7 +30,7 @@ export interface DutyRecord {
   approval_type?: string
 }
 
-interface DutyQuery {
+export interface DutyQuery {
   status: number
   name: string
   search_type: 'name' | 'department'

@@ -2,6 +2,7 @@ import { isSet, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
+import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
 import { dataAddress, readFile } from '@/kit/files'
 import { storage } from '@/kit/storage'
@@ -47,9 +48,14 @@ interface Orders {
 export const listPending = async () => settingsOf(await api.v2AppServiceOrderUserList<Orders>(ownApprover())).serviceorders ?? []
 export const listHistory = async () => settingsOf(await api.serviceOrderUserHistory<Orders>(ownApprover())).serviceorders ?? []
 
+const GREY = '#909399'
+
 export const titleOf = ({ username, typename }: PeopleOrder) => `${username || '--'}提交的${typename || '人员申请'}`
 export const colorOf = ({ approval_status }: PeopleOrder) =>
   ['', 'var(--theme-dark)', '#f56c6c'][Number(approval_status)] ?? 'var(--text-soft)'
+
+/** The same where a past order is read by itself. */
+export const resultColor = (status?: Id) => ({ 1: '#19be6b', 2: '#FA3534' })[Number(status)] ?? GREY
 
 const orDash = (text?: Id | null) => String(text ?? '') || '-'
 
@@ -115,7 +121,8 @@ export interface EntryOrder extends PeopleOrder {
   }[]
 }
 
-const companyOf = (id?: Id) => {
+/** The order's own, else the one where the user works. */
+export const companyOf = (id?: Id) => {
   const company_id = id || storage.get<Id>('group')
   return company_id ? { company_id } : {}
 }
@@ -127,9 +134,8 @@ export const readEntryOrder = async (id?: Id, company?: Id) =>
 export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(({ is_labor_entry }) => is_labor_entry)
   .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node, () => null)))
 
-export function decideEntry({ id, company_id }: PeopleOrder, action: 1 | 2, reason: string, signature: string) {
-  return api.laborEntryApprove({ id, action, reason, ...(company_id && { company_id }), ...(signature && { signature }) })
-}
+export const decideEntry = ({ id, company_id }: PeopleOrder, action: 1 | 2, reason: string, signature: string) =>
+  api.laborEntryApprove({ id, action, reason, ...(company_id && { company_id }), ...(signature && { signature }) })
 
 /** Each kind of order has an operation of its own. Gives what the server says first. */
 export async function decideOrders(orders: readonly PeopleOrder[], status: 1 | 2, reason: string, signature: string) {
@@ -165,14 +171,12 @@ interface StatusLook {
   stamp?: number
 }
 
-const GREY = '#909399'
-
 /** Where the approval of a newcomer stands. */
 export function entryStatus({ approval_status, approval_started }: EntryOrder): StatusLook {
   const isDue = approval_started !== undefined && Number(approval_started ?? 0) === 0
   const looks: Record<number, StatusLook> = {
-    0: { text: '初始', color: GREY },
-    1: { text: isDue ? '待考试' : '审批中', color: '#2979ff' },
+    0: { text: '初始', color: GREY, stamp: 0 },
+    1: { text: isDue ? '待考试' : '审批中', color: '#2979ff', stamp: 0 },
     2: { text: '已拒绝', color: '#FA3534', stamp: 2 },
     3: { text: '已通过', color: '#19be6b', stamp: 1 },
     4: { text: '已通过', color: '#19be6b', stamp: 1 },
@@ -226,18 +230,19 @@ interface FlowStep {
   node_time?: Id
 }
 
-export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<TryTrailItem[]> {
+export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<FlowRow[]> {
   if (!(Number(try_recordid) > 0)) return []
   const { list = [] } = settingsOf(await api.orgTryRecordApproval<{ list?: FlowStep[] }>({ try_recordid, service_id: id }))
   const texts = ['待审批', '已通过', '已拒绝', '已撤销']
-  return list.filter(({ is_end, is_send }) => !isSet(is_end) && !isSet(is_send)).map(step => ({
-    mark: 1,
-    share_name: isSet(step.is_ask) ? '申请人提交' : step.share_name || '审批节点',
-    u_name: step.u_name,
-    position: step.position,
-    status: Number(step.status) || 0,
-    status_text: isSet(step.is_ask) ? undefined : texts[Number(step.status)] ?? '待审批',
-    reason: step.reason,
-    time: formatNodeTime(step.node_time || ''),
-  }))
+  return list.filter(({ is_end, is_send }) => !isSet(is_end) && !isSet(is_send)).map(step => {
+    const status = Number(step.status) || 0
+    return {
+      title: isSet(step.is_ask) ? '申请人提交' : step.share_name || '审批节点',
+      people: step.u_name ? [{ name: step.u_name, position: step.position }] : [],
+      time: formatNodeTime(step.node_time || ''),
+      // Nobody approves what the applicant has sent; it can only be taken back.
+      status: isSet(step.is_ask) && !status ? undefined : { text: texts[status] ?? '待审批', color: resultColor(status) },
+      remark: step.reason && `意见：${step.reason}`,
+    }
+  })
 }
