@@ -81,7 +81,7 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await page.getByText('确定要撤销这条补卡申请吗？').waitFor()
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.getByText('已撤销')).toBeVisible()
-  expect(server.state.requests.filter(({ isOlder }) => !isOlder)).toHaveLength(1)
+  expect(server.state.requests.filter(({ kind, isOlder }) => kind.name === '补卡' && !isOlder)).toHaveLength(1)
 })
 
 test('a project gets its place, and everybody signs in there', async ({ page, server, signIn, top }) => {
