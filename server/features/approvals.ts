@@ -95,8 +95,11 @@ export function showRequest(call: MemberCall) {
     throw new Refusal('您无权查看该申请')
   }
   const approval = trailOf(state, request)
-  // The people approvals ask for the trail alone.
-  if (params.has('service_id')) return { list: approval }
+  // The people approvals ask for the trail alone, and call a step with the status 3 withdrawn: one that is still to come isn't.
+  if (params.has('service_id')) {
+    const isOpen = Boolean(stepInTurn(request))
+    return { list: approval.map(step => (isOpen && 'status' in step && step.status === 3 ? { ...step, status: 0 } : step)) }
+  }
   return { ...rowOf(state, request), is_now: stepInTurn(request)?.approverId === person.id ? 1 : 0, approval }
 }
 
