@@ -141,6 +141,12 @@ export const position = (params: Params): Point => ({ longitude: params.number('
 
 export const dayOf = (signIn: SignIn) => signIn.startedAt.slice(0, 10)
 
+/** The month that a request is about. */
+export const monthIn = ({ params }: MemberCall) => `${params.text('year')}-${params.text('month').padStart(2, '0')}`
+
+export const datesIn = (month: string) => Array.from({ length: dayjs(`${month}-01`).daysInMonth() }, (_, index) =>
+  `${month}-${String(index + 1).padStart(2, '0')}`)
+
 /** Oldest first. */
 const signInsOf = (state: State, user: User) =>
   state.signIns.filter(signIn => userOf(state, one(state.persons, signIn.personId)) === user)

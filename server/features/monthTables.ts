@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { download, get, type Feature, type MemberCall } from '../feature'
 import { sheetFile } from '../sheet'
 import { one, type State } from '../state'
-import { dayOf, type SignIn } from './attendance'
+import { datesIn, dayOf, monthIn, type SignIn } from './attendance'
 import { schemeOf } from './attendanceSchemes'
 import { leave, leaveTypes } from './leaves'
 import { overtime } from './overtimes'
@@ -43,11 +43,6 @@ export const monthTables: Feature = {
     }),
   ],
 }
-
-const monthIn = ({ params }: MemberCall) => `${params.text('year')}-${params.text('month').padStart(2, '0')}`
-
-const datesIn = (month: string) => Array.from({ length: dayjs(`${month}-01`).daysInMonth() }, (_, index) =>
-  `${month}-${String(index + 1).padStart(2, '0')}`)
 
 const signInsIn = (state: State, persons: readonly Person[], month: string) =>
   state.signIns.filter(({ personId, startedAt }) => startedAt.startsWith(month) && persons.some(({ id }) => id === personId))

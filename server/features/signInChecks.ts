@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { get, post, Reply, type Feature, type MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
-import { dayOf, type SignIn } from './attendance'
+import { datesIn, dayOf, monthIn, type SignIn } from './attendance'
 import { schemeOf } from './attendanceSchemes'
 import { mayUse } from './menu'
 import type { Point } from './organisation'
@@ -28,7 +28,7 @@ export const signInChecks: Feature = {
   operations: [
     get('signed/getusersigned', call => {
       const { state, person, params } = call
-      const persons = new Set(signInsToCheck(state, person).filter(({ startedAt }) => startedAt.startsWith(monthOf(call)))
+      const persons = new Set(signInsToCheck(state, person).filter(({ startedAt }) => startedAt.startsWith(monthIn(call)))
         .map(({ personId }) => one(state.persons, personId)))
       const members = [...persons].map(person => ({ person, user: userOf(state, person) }))
         .filter(({ user }) => user.name.includes(params.text('search', '')))
@@ -44,7 +44,7 @@ export const signInChecks: Feature = {
     post('signed/modifyuserpost', call => {
       const users = call.params.list<number>('userid').map(Number)
       const waiting = signInsToCheck(call.state, call.person).filter(({ personId, startedAt }) =>
-        startedAt.startsWith(monthOf(call)) && users.includes(userOf(call.state, one(call.state.persons, personId)).id))
+        startedAt.startsWith(monthIn(call)) && users.includes(userOf(call.state, one(call.state.persons, personId)).id))
       check(call, waiting, true)
       return new Reply(null, { message: '审核成功' })
     }),
@@ -52,11 +52,10 @@ export const signInChecks: Feature = {
     get('signed/mysigned', call => {
       const { state, params } = call
       const { user } = memberInView(call, params.number('userid'))
-      const month = monthOf(call)
+      const month = monthIn(call)
       const signIns = state.signIns.filter(({ personId, startedAt, leaderPersonId }) =>
         !leaderPersonId && startedAt.startsWith(month) && userOf(state, one(state.persons, personId)) === user)
-      return Array.from({ length: dayjs(month).daysInMonth() }, (_, index) => {
-        const date = dayjs(month).date(index + 1).format('YYYY-MM-DD')
+      return datesIn(month).map(date => {
         const signed = signIns.filter(signIn => dayOf(signIn) === date).map(signIn => describe(state, signIn))
         return { 0: date, ...(signed.length && { signed }) }
       })
@@ -86,8 +85,6 @@ export const signInChecks: Feature = {
     }),
   ],
 }
-
-const monthOf = ({ params }: MemberCall) => `${params.text('year')}-${params.text('month').padStart(2, '0')}`
 
 /** How many seconds somebody was late, and left too early. */
 function missedSeconds(state: State, { personId, startedAt, end }: SignIn) {
