@@ -16,6 +16,23 @@ export const throughBackground = (page: Page) => page.evaluate(() => {
   }
 })
 
+/** Journeys play on a working morning amid a month, whenever they are run: yesterday is in the same table, today has hours left. */
+const behind = Date.now() - Date.parse('2026-12-16T10:00:00+08:00')
+const now = () => new Date(Date.now() - behind)
+
+function setClockBack(by: number) {
+  const RealDate = Date
+  window.Date = class extends RealDate {
+    constructor(...parts: unknown[]) {
+      super(...(parts.length ? parts : [RealDate.now() - by]) as [number])
+    }
+
+    static now() {
+      return RealDate.now() - by
+    }
+  } as DateConstructor
+}
+
 interface ForEachJourney {
   /** The company's server, fresh for each journey: read what it holds, steer it, act as somebody else. */
   server: Server
@@ -33,7 +50,7 @@ interface ForEachWorker {
 
 export const test = base.extend<ForEachJourney, ForEachWorker>({
   standIn: [async ({}, use) => {
-    const server = createStandIn({ dist: 'dist-test' })
+    const server = createStandIn({ dist: 'dist-test', now })
     const { address, close } = await server.listen()
     await use({ server, address })
     await close()
@@ -57,6 +74,7 @@ export const test = base.extend<ForEachJourney, ForEachWorker>({
     page.on('pageerror', error => note(String(error.stack)))
     page.on('console', message => note(message.text()))
 
+    await page.addInitScript(setClockBack, behind)
     await page.addInitScript(lackOfOldPhones)
     await page.addInitScript(answers => {
       // The app puts its own record here while it starts, and must find these answers in it at once.
