@@ -68,6 +68,9 @@ test('a project is set up with its units, people and buildings, and others go on
   await top.getByRole('button', { name: '重新加载' }).click()
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
   await chooseFirm(top, '检测单位', '上海恒测检测技术有限公司')
+  await cell(top, '分包单位项目负责人').click()
+  for (const leader of ['罗志强', '周敏']) await top.getByRole('option', { name: leader }).click()
+  await confirm(page)
   await cell(top, '施工单位其他人员').click()
   await top.getByText('拍摄人', { exact: true }).click()
   await top.getByRole('option', { name: '唐雨' }).click()
@@ -83,7 +86,9 @@ test('a project is set up with its units, people and buildings, and others go on
   await expect(page.getByText('修改成功')).toBeVisible()
 
   await signIn(manager, `/pages/project/edit/seeProject?id=${id}`)
-  for (const text of [name, '青溪里一标段', '20250399', '丁一', '上海筑衡建设集团有限公司', '上海恒测检测技术有限公司']) {
+  for (const text of [
+    name, '青溪里一标段', '20250399', '丁一', '罗志强，周敏', '上海筑衡建设集团有限公司', '上海恒测检测技术有限公司',
+  ]) {
     await expect(top.getByText(text, { exact: true }).first()).toBeVisible()
   }
   await top.getByText('施工单位其他人员').click()

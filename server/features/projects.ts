@@ -249,7 +249,6 @@ function nameIn({ params }: MemberCall) {
 const common = (state: State, project: Project) => {
   const file = fileOf(state, project)
   return {
-    ID: project.id,
     Name: project.name,
     InnCode: file.number,
     ORange: project.signRange,
@@ -276,6 +275,7 @@ function showNow(state: State, project: Project) {
     : []])
   return {
     ...common(state, project),
+    ID: project.id,
     body_cate_id: bodyId,
     province_id: regionId,
     acceptance_specification_id: specificationId,

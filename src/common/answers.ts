@@ -16,6 +16,10 @@ export function recordOf<T extends object>({ data }: Answer<T | null | undefined
   return data!
 }
 
+/** Some ids come as texts; those that are compared must be numbers. */
+export const numbered = <Row extends { id: number | string }>(rows: readonly Row[] | null | undefined) =>
+  (rows ?? []).map(row => ({ ...row, id: Number(row.id) }))
+
 /** Some flags come as texts, some as `true`. */
 export const isSet = (flag: unknown) => Number(flag) === 1
 

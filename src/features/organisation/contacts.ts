@@ -16,9 +16,13 @@ export interface FileContact {
   phones?: { number: string }[] | null
 }
 
+/** An entry as phones have kept it since earlier versions: without the name of somebody who has none. */
+type StoredEntry = Omit<ContactEntry, 'username'> & Partial<ContactEntry>
+
 /** The contacts of the last file, for phones that keep theirs to themselves. */
 const KEY = 'ContactsVCF'
-export const storedContacts = () => storage.get<ContactEntry[]>(KEY) ?? []
+export const storedContacts = () =>
+  (storage.get<StoredEntry[]>(KEY) ?? []).map((entry): ContactEntry => ({ username: '', ...entry }))
 export const keepContacts = (list: ContactEntry[]) => storage.set(KEY, list)
 
 const entryOf = (username: string, number: string): ContactEntry =>

@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 
 export interface Firm {
@@ -28,20 +28,17 @@ interface CatalogueAnswer {
   is_show_subcontractor_unit?: number | string
 }
 
-/** Some ids come as texts, and projects name firms by them. */
-const firmsIn = (list: readonly Firm[] = []) => list.map(firm => ({ ...firm, id: Number(firm.id) }))
-
 export async function readFirms(): Promise<FirmCatalogue> {
   const answer = recordOf(await api.v2projectsettlementgetfirm<CatalogueAnswer>())
   return {
     firms: {
-      firm_a: firmsIn(answer.construction_units),
-      firm_b: firmsIn(answer.contract_units),
-      firm_supervision: firmsIn(answer.surveyor_units),
-      firm_build: firmsIn(answer.subcontractor_units),
+      firm_a: numbered(answer.construction_units),
+      firm_b: numbered(answer.contract_units),
+      firm_supervision: numbered(answer.surveyor_units),
+      firm_build: numbered(answer.subcontractor_units),
     },
     kinds: Object.entries(answer.unit_name ?? {}).map(([name, id]) => ({ id: Number(id), name })),
-    hasSubcontractors: Number(answer.is_show_subcontractor_unit) === 1,
+    hasSubcontractors: isSet(answer.is_show_subcontractor_unit),
   }
 }
 
@@ -51,6 +48,6 @@ export const saveFirm = (firm: Firm & { type: number }) => api.projectsettlement
 export const deleteFirm = (id: number, type: number) => api.delfirm({ id, type })
 
 /** The testing bodies have a list of their own. */
-export const listTestingBodies = async () => firmsIn(listOf(await api.v2AppProjectMeasurementMechanism<Firm[]>()))
+export const listTestingBodies = async () => numbered(listOf(await api.v2AppProjectMeasurementMechanism<Firm[]>()))
 export const saveTestingBody = (body: { id?: number; name: string }) => api.v2AppProjectMeasurementMechanismStore(body)
 export const deleteTestingBody = (id: number) => api.v2AppProjectMeasurementMechanismDestroy({ id })

@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, numbered, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
@@ -29,7 +29,7 @@ export interface Colleague {
   username: string
 }
 
-interface Named { UserID: number; username: string }
+interface Named { UserID: Id; username: string }
 
 /** What both older forms fill in. */
 export interface OlderForm {
@@ -44,7 +44,6 @@ export interface OlderForm {
 }
 
 interface OlderRecord {
-  ID: number
   Name: string
   contract_name?: string | null
   InnCode?: string | null
@@ -80,14 +79,16 @@ export function firmsOf(contract: FirmFields, testing: { id?: Id | null; name?: 
   return Object.fromEntries(chosen.filter(([, id, name]) => id || name).map(([key, id, name]) => [key, { id: Number(id ?? 0), name }]))
 }
 
-const colleague = ({ UserID: id, username }: Named): Colleague => ({ id, username })
+const colleague = ({ UserID: id, username }: Named): Colleague => ({ id: Number(id), username })
 
 /** A project as the older pages know it. */
 export async function readOlderProject(id: string | undefined) {
   const record = recordOf(await api.v2AppProjectInfo<OlderRecord>({ id }))
-  const leaders = new Map((record.groundassign ?? []).map(person => [person.UserID, colleague(person)]))
+  const leaders = new Map((record.groundassign ?? []).map(person => [Number(person.UserID), colleague(person)]))
   return {
     ...record,
+    // The record itself doesn't say which project it is.
+    ID: Number(id),
     Status: Number(record.Status),
     navs: record.navs ?? [],
     agent: record.agent ?? [],
@@ -98,8 +99,8 @@ export async function readOlderProject(id: string | undefined) {
 }
 export type OlderProject = Awaited<ReturnType<typeof readOlderProject>>
 
-export const listManagers = async () => listOf(await api.getManager<Colleague[]>())
-export const listBusinessLeaders = async () => listOf(await api.projectgetbusiness<Colleague[]>())
+export const listManagers = async () => numbered(listOf(await api.getManager<Colleague[]>()))
+export const listBusinessLeaders = async () => numbered(listOf(await api.projectgetbusiness<Colleague[]>()))
 
 /** Who works on a project, from other pages than the form. */
 export interface Team {

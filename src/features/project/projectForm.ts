@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
@@ -135,8 +135,8 @@ export const describeWork = async ({ nav, body_category_id, category_id: cate_id
 export async function sendProject(form: ProjectForm, units: Partial<Record<UnitType, UnitAssignment>>) {
   const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...units }
   const send = form.id ? api.v3AppProjectUpdate : api.v3AppProjectAddPost
-  const { is_reset_code, proid } = settingsOf(await send<{ is_reset_code?: number; proid?: number }>(sent))
-  if (is_reset_code) {
+  const { is_reset_code, proid } = settingsOf(await send<{ is_reset_code?: number | string; proid?: number }>(sent))
+  if (isSet(is_reset_code)) {
     showToast('项目编号已存在，请更换后重新提交')
     throw new Error('项目编号已存在')
   }

@@ -34,6 +34,6 @@ export const listProjects = async ({ search, ...query }: ProjectQuery & { pagenu
 
 /** Those that the user may change; the list comes whole. */
 export const listOwnProjects = async ({ status, search }: ProjectQuery) =>
-  rowsOf(await api.projectmodifylist<Row[]>({ status, search }))
+  ({ rows: listOf(await api.projectmodifylist<Row[]>({ status, search })) })
 
 export const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())

@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { joinContacts, splitContacts, type ContactRow, type JoinedContacts } from './contacts'
 import type { Firm, UnitType } from './firms'
@@ -51,25 +51,28 @@ interface CommonParam {
 
 /** What a category of projects offers, with the firms and people that a project has already. */
 export async function readCommonParam(cate_id: Id, stored: StoredUnits = {}) {
-  const { unit = [], province = [] } = recordOf(await api.v3AppProjectCommonParam<CommonParam>({ cate_id }))
-  const units = unit.map(({ id, name, input_name, person_category = [], ...kind }): UnitKind => {
+  const { unit, province } = recordOf(await api.v3AppProjectCommonParam<CommonParam>({ cate_id }))
+  const units = numbered(unit).map(({ id, name, input_name, person_category, ...kind }): UnitKind => {
     const had = stored[input_name]
     const assigned = had && !Array.isArray(had) ? had : undefined
+    const people = numbered(assigned?.person)
     return {
-      id: Number(id),
+      id,
       name,
       input_name,
       value: assigned ? Number(assigned.id) : '',
-      person_category: person_category.map(category => ({
-        id: category.id,
-        name: category.name,
-        isRequired: Number(category.is_require) === 1,
-        person: splitContacts(assigned?.person.find(({ id }) => Number(id) === category.id) ?? {}),
+      person_category: numbered(person_category).map(({ id, name, is_require }) => ({
+        id,
+        name,
+        isRequired: isSet(is_require),
+        person: splitContacts(people.find(job => job.id === id) ?? {}),
       })),
-      specialties: Number(kind.is_all_engineer_specialty) === 1 ? 'all' : Number(kind.is_engineer_specialty) === 1 ? 'chosen' : 'none',
+      specialties: isSet(kind.is_all_engineer_specialty) ? 'all' : isSet(kind.is_engineer_specialty) ? 'chosen' : 'none',
     }
   })
-  return { units, regions: province }
+  const regions = numbered(province).map(({ acceptance_specification, ...region }) =>
+    ({ ...region, specifications: numbered(acceptance_specification) }))
+  return { units, regions }
 }
 
 /** The user's own company must say who works for it as one of these. */

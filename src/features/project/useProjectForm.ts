@@ -39,7 +39,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   watch(() => [form.category_id, form.province_id, form.acceptance_specification_id], () => { form.own_company_id = '' })
 
   const specifications = computed(() =>
-    offer.value?.regions.find(({ id }) => id === form.province_id)?.acceptance_specification ?? [])
+    offer.value?.regions.find(({ id }) => id === form.province_id)?.specifications ?? [])
   /** What the new category or region doesn't have would be sent without being seen. */
   function dropOutdated() {
     if (!offer.value!.regions.some(({ id }) => id === form.province_id)) form.province_id = ''
