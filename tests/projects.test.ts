@@ -148,7 +148,7 @@ test('the buildings of a project grow, and lose what is deleted', async ({ page,
   await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)
   await top.getByText('1号楼').click()
   await top.getByText('添加楼层').click()
-  await expect(top.getByText('（已含有 地下1层，1层，2层，3层）')).toBeVisible()
+  await expect(top.getByText('( 已含有 地下1层，1层，2层，3层 )')).toBeVisible()
   await tap(top, '确定')
   await expect(top.getByText('请输入楼层')).toBeVisible()
   await fillIn(top, { '例如：1-3，5': '3-4' })

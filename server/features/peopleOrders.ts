@@ -27,7 +27,9 @@ export const peopleOrders: Feature = {
     })),
     get('v5/service-order/userHistory', ({ state, person }) => ({
       serviceorders: [
-        ...state.siteEntries.filter(({ decision }) => decision?.personId === person.id).map(entry => entryOrder(state, entry)),
+        // Here all kinds share one code: 1 is agreed to, 2 rejected.
+        ...state.siteEntries.filter(({ decision }) => decision?.personId === person.id)
+          .map(entry => ({ ...entryOrder(state, entry), approval_status: approvalStatus(entry) === 3 ? 1 : 2 })),
         ...resignationsIn(state)
           .filter(({ steps }) => steps.some(({ approverId, decision }) => approverId === person.id && decision))
           .map(request => order(state, request)),

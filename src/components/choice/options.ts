@@ -33,8 +33,8 @@ export function multiResult<Option extends object>(
   return { value: [...picked], label: selected.map(option => field(option, label)), selected }
 }
 
-/** Whether a form's value is this option's: 5 and "5" are the same one, nothing and 0 are not. */
-function isSame(one: unknown, other: unknown) {
+/** Whether a value is this option's: 5 and "5" are the same one, nothing and 0 are not. */
+export function isSame(one: unknown, other: unknown) {
   const isGiven = (value: unknown) => value !== '' && value !== null && value !== undefined
   return one === other || (isGiven(one) && isGiven(other) && String(one) === String(other))
 }

@@ -25,7 +25,7 @@ export interface DutyRecord {
   examine_username?: string
   work_duty_hour?: Id | null
   status_name?: string
-  duty_time?: string
+  duty_time?: string | null
   remark?: string
   approval_type?: string
 }
@@ -51,8 +51,9 @@ export const correctHours = ({ id, approval_type = '' }: DutyRecord, duty_time: 
 export const hasHours = ({ approval_type }: DutyRecord) => !['signin_anomaly', 'signed_record'].includes(approval_type ?? '')
 
 export const proposedHours = ({ work_duty_hour }: DutyRecord) => (Number(work_duty_hour) ? String(work_duty_hour) : '')
-export const shownHours = ({ duty_time = '' }: DutyRecord) => duty_time.replace('小时', '').replace('--', '').trim()
-export const labelOf = ({ username, signed_time }: DutyRecord) => `${username} ${m(signed_time).format('M月D日')}在岗`
+export const shownHours = ({ duty_time }: DutyRecord) => String(duty_time ?? '').replace('小时', '').replace('--', '').trim()
+export const labelOf = ({ username, signed_time }: DutyRecord) =>
+  `${username} ${signed_time ? m(signed_time).format('M月D日') : ''}在岗`
 
 /** A number, or nothing for what is none. */
 export const hoursIn = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)

@@ -14,7 +14,7 @@ export interface WaitingMember {
 interface Department {
   ID: Id
   Name: string
-  user_data?: WaitingMember[]
+  user_data?: WaitingMember[] | null
 }
 
 /** Without a department where the members stand in one list. */
@@ -33,12 +33,12 @@ export interface Month {
 const numbersOf = ({ year, month }: Month) => ({ year: Number(year), month: Number(month) })
 
 export async function listWaiting(month: Month, search: string): Promise<WaitingGroup[]> {
-  const { is_office, user_data = [] } = recordOf(await api.signInArvList<{ is_office?: Id; user_data?: Department[] | WaitingMember[] }>(
+  const { is_office, user_data } = recordOf(await api.signInArvList<{ is_office?: Id; user_data?: Department[] | WaitingMember[] | null }>(
     { ...numbersOf(month), type: 1, search, departmentid: '' }))
-  if (Number(is_office) === 1) {
-    return (user_data as Department[]).map(({ ID: id, Name: name, user_data: members = [] }) => ({ id, name, members }))
-  }
-  return user_data.length ? [{ members: user_data as WaitingMember[] }] : []
+  if (!user_data?.length) return []
+  return Number(is_office) === 1
+    ? (user_data as Department[]).map(({ ID: id, Name: name, user_data: members }) => ({ id, name, members: members ?? [] }))
+    : [{ members: user_data as WaitingMember[] }]
 }
 
 export const agreeToMonth = (month: Month, userid: readonly Id[]) => api.signInArvAllAgree({ ...numbersOf(month), userid })

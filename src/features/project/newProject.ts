@@ -47,7 +47,7 @@ interface LastCreation {
   unsetting_acceptance_category_notice?: string
 }
 
-export const listBodies = async (category: Id) =>
+const listBodies = async (category: Id) =>
   recordOf(await api.v3AppProjectAjaxProjectCategory<{ floor: BodyCategory[] | null }>({ id: category })).floor ?? []
 
 const listInputs = async (body: Id) =>
@@ -62,6 +62,13 @@ export async function startGroups(body: BodyCategory | undefined, typed?: Record
   return inputs.length ? (typed?.length ? typed : [{}]).map(values => groupOf(inputs, values)) : []
 }
 
+/** How the buildings of a category can be divided, with the inputs of the way that was taken last, or of the first. */
+export async function readCategory(category: Id, { body_category_id, floor }: LastCreation = {}) {
+  const bodies = await listBodies(category)
+  const body = bodies.find(({ id }) => Number(id) === Number(body_category_id)) ?? bodies[0]
+  return { bodies, body, groups: await startGroups(body, floor) }
+}
+
 /** Begins with what the last new project was given. */
 export async function startNewProject() {
   const [number, log] = await Promise.all([
@@ -70,8 +77,7 @@ export async function startNewProject() {
   const last = settingsOf(log)
   const names = last.userids_name ?? []
   const phones = last.agent_phone ?? []
-  const bodies = last.category_id ? await listBodies(last.category_id) : []
-  const body = bodies.find(({ id }) => id === Number(last.body_category_id)) ?? bodies[0]
+  const { bodies, body, groups } = last.category_id ? await readCategory(last.category_id, last) : { bodies: [], body: undefined, groups: [] }
   const form: NewProject = {
     title: last.title ?? '',
     contract_name: last.contract_name ?? '',
@@ -82,7 +88,7 @@ export async function startNewProject() {
     firms: firmsOf(last, { id: last.measurement_mechanism_id, name: last.measurement_mechanism }),
     category: last.category_id ? { id: last.category_id, name: last.category_name ?? '' } : undefined,
     body,
-    groups: await startGroups(body, last.floor),
+    groups,
   }
   return {
     form,

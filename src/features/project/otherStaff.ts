@@ -29,16 +29,18 @@ export type Chosen = ReadonlyMap<number, readonly number[]>
 
 export async function readStaff(project_id: Id | undefined, chosen: Chosen): Promise<StaffList> {
   interface Answer {
-    person_category?: { id: number; name: string; person?: StaffMember[] }[]
-    category?: { id: number; name: string; is_checked?: unknown }[]
+    person_category?: { id: number; name: string; person?: StaffMember[] | null }[] | null
+    category?: { id: number; name: string; is_checked?: unknown }[] | null
   }
-  const { person_category = [], category = [] } = recordOf(await api.v2AppProjectPhotographer<Answer>({ project_id }))
+  const { person_category, category } = recordOf(await api.v2AppProjectPhotographer<Answer>({ project_id }))
   return {
-    jobs: person_category.map(({ id, name, person = [] }) => {
-      const ids = chosen.get(id) ?? person.filter(({ is_checked }) => isSet(is_checked)).map(({ id }) => id)
-      return { id, name, person, users: person.filter(one => ids.includes(one.id)).map(({ id }) => id) }
+    jobs: (person_category ?? []).map(job => {
+      const person = (job.person ?? []).map(member => ({ ...member, id: Number(member.id) }))
+      const ids = chosen.get(Number(job.id))
+      const users = person.filter(({ id, is_checked }) => (ids ? ids.includes(id) : isSet(is_checked)))
+      return { id: Number(job.id), name: job.name, person, users: users.map(({ id }) => id) }
     }),
-    unused: category.filter(({ is_checked }) => !isSet(is_checked)),
+    unused: (category ?? []).filter(({ is_checked }) => !isSet(is_checked)),
   }
 }
 

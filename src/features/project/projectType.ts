@@ -16,8 +16,8 @@ export interface TypeProcess {
 export interface ProjectTypeTemplate {
   id: number
   name: string
-  attr?: { attr_name: string }[]
-  project_process?: { name: string; attr_values?: { name: string; is_photo_accept: number | string }[] }[]
+  attr?: { attr_name: string }[] | null
+  project_process?: { name: string; attr_values?: { name: string; is_photo_accept?: number | string | null }[] | null }[] | null
 }
 
 export interface ProjectType {
@@ -37,8 +37,8 @@ export async function startType() {
 
 /** Keeps what is ticked of the common specifications, and adds the template's own. */
 export function followTemplate({ specifications }: ProjectType, template: ProjectTypeTemplate): ProjectType {
-  const { name, attr = [], project_process = [] } = template
-  const wanted = attr.map(({ attr_name }) => attr_name)
+  const { name, attr, project_process } = template
+  const wanted = (attr ?? []).map(({ attr_name }) => attr_name)
   const common = specifications.filter(({ isCustom }) => !isCustom)
   const isCommon = (text: string) => common.some(({ attr_name }) => attr_name === text)
   return {
@@ -47,9 +47,9 @@ export function followTemplate({ specifications }: ProjectType, template: Projec
       ...common.map(item => ({ ...item, isTicked: item.isTicked || wanted.includes(item.attr_name) })),
       ...wanted.filter(text => !isCommon(text)).map(attr_name => ({ attr_name, isTicked: true, isCustom: true })),
     ],
-    processes: project_process.map(({ name, attr_values = [] }) => ({
+    processes: (project_process ?? []).map(({ name, attr_values }) => ({
       name,
-      process: attr_values.map(({ name, is_photo_accept }) => ({ name, is_photo_accept: Number(is_photo_accept) !== 0 })),
+      process: (attr_values ?? []).map(({ name, is_photo_accept }) => ({ name, is_photo_accept: Boolean(Number(is_photo_accept)) })),
     })),
   }
 }

@@ -1,4 +1,4 @@
-import { ref, shallowReactive, watch } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { useRecord } from '@/common/useRecord'
 import { listFloors, readBuildings, type BuildingNode } from './buildings'
@@ -10,10 +10,15 @@ export function useBuildings(projectId: number | string) {
   const floors = shallowReactive(new Map<number, BuildingNode[]>())
   const keepFloors = async (building: BuildingNode) => { floors.set(building.id, await listFloors(projectId, building)) }
 
-  const { record: tree, hasFailed, load } = useRecord(async () => {
+  const { record, hasFailed, load } = useRecord(async () => {
     const answer = await readBuildings(projectId)
     await Promise.all(answer.buildings.filter(({ id }) => opened.value.includes(id)).map(keepFloors))
     return answer
+  })
+
+  const tree = computed(() => record.value && {
+    ...record.value,
+    buildings: record.value.buildings.map(building => ({ ...building, children: floors.get(building.id) ?? building.children })),
   })
 
   watch(opened, (now, before) => {
@@ -23,5 +28,5 @@ export function useBuildings(projectId: number | string) {
     }
   })
 
-  return { tree, opened, floors, hasFailed, load }
+  return { tree, opened, hasFailed, load }
 }

@@ -3,14 +3,14 @@ import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { debounce } from '@/common/timing'
 import { onShow } from '@/kit/pages'
-import { findNames, groupOf, listBodies, startGroups, type BodyCategory, type NewProject } from './newProject'
+import { findNames, groupOf, readCategory, startGroups, type BodyCategory, type NewProject } from './newProject'
 
 /** What follows from the choices of a new project's older form. */
 export function useNewProject(form: NewProject, firstBodies: readonly BodyCategory[]) {
   const bodies = shallowRef(firstBodies)
   const turns = latest()
 
-  async function chooseBody(body: BodyCategory | undefined) {
+  async function chooseBody(body: BodyCategory) {
     const isCurrent = turns.start()
     const groups = await busy(startGroups(body))
     if (isCurrent()) Object.assign(form, { body, groups })
@@ -18,11 +18,10 @@ export function useNewProject(form: NewProject, firstBodies: readonly BodyCatego
 
   async function chooseCategory(category: { id: number; name: string }) {
     const isCurrent = turns.start()
-    const offered = await busy(listBodies(category.id))
+    const { bodies: offered, body, groups } = await busy(readCategory(category.id))
     if (!isCurrent()) return
-    form.category = category
     bodies.value = offered
-    await chooseBody(offered[0])
+    Object.assign(form, { category, body, groups })
   }
 
   /** Projects whose names are alike; one with the same name is refused. */
