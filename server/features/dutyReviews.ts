@@ -15,11 +15,11 @@ declare module './attendance' {
 
 /** The shifts that workers signed for with a crew's code are looked through afterwards. */
 export const dutyReviews: Feature = {
-  seed(state) {
+  seed(state, { manager }) {
     const shifts = state.signIns.filter(({ leaderPersonId, end }) => leaderPersonId && end)
     // The last two still wait.
     for (const shift of shifts.slice(0, -2)) {
-      shift.review = { isOnDuty: true, hours: proposed(shift), remark: '', reviewer: '' }
+      shift.review = { isOnDuty: true, hours: proposed(shift), remark: '', reviewer: manager.name }
     }
   },
 

@@ -58,7 +58,7 @@ test('counts belong to the identity, and a mark shows where else something waits
 
 test('who approves in a project decides about its newcomers, in the company about all', async () => {
   const manager = standIn.as(accounts.manager.phone)
-  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 1, dayoff_count: 1, count: 15 } })
+  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 1, dayoff_count: 1, count: 17 } })
   const [company] = await companiesOf(manager)
   await manager.post('v2/app/user/upUserIdentitiesDefaultId', inOffice(company!))
   expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 2, count: 6 } })

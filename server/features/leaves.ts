@@ -134,9 +134,31 @@ const rangeText = ({ from, to }: { from: string; to: string }) => `${from} 至 $
 export const leaves: Feature = {
   tables: ['holidays'],
 
-  seed(state) {
+  seed(state, { guestOnSite, managerOnSite }) {
     const year = state.now().year()
     for (const day of [`${year}-05-01`, `${year}-10-01`, `${year + 1}-01-01`]) state.add(state.holidays, { date: day, type: 0 })
+
+    // Somebody who often came back a day early, and wants that day to count as worked.
+    const flow = { flowId: state.processes.find(({ type }) => type === 4)!.published[0]!.id }
+    const older = { flowId: 0, isOlder: true }
+    for (const [ago, kind, isAgreed] of [[70, flow, false], [60, older], [50, flow]] as const) {
+      const day = (later: number) => state.now().subtract(ago - later, 'day').format('YYYY-MM-DD')
+      const ask = (on: string, isAgreed?: boolean) => ({
+        ...kind,
+        applicantId: guestOnSite.id,
+        askedAt: `${on} 08:00:00`,
+        steps: [{
+          name: '直属领导',
+          approverId: managerOnSite.id,
+          copyIds: [],
+          ...(isAgreed !== undefined && { decision: { isAgreed, reason: isAgreed ? '同意' : '当天没有签到', at: `${on} 12:10:00` } }),
+        }],
+      })
+      const { id: leaveId } = leave.keep(state, { ...ask(day(-1), true), ...flow, isOlder: false }, {
+        typeId: 81, from: `${day(0)} 07:00`, to: `${day(2)} 17:30`, days: 3, hours: 27, shown: { day: 3, hour: 0 }, reason: '回老家',
+      })
+      cancellation.keep(state, ask(day(2), isAgreed), { leaveId, from: `${day(2)} 07:00`, to: `${day(2)} 17:30`, minutes: 540 })
+    }
   },
 
   operations: [

@@ -77,7 +77,9 @@ export async function startNewProject() {
   const last = settingsOf(log)
   const names = last.userids_name ?? []
   const phones = last.agent_phone ?? []
-  const { bodies, body, groups } = last.category_id ? await readCategory(last.category_id, last) : { bodies: [], body: undefined, groups: [] }
+  const { bodies, body, groups } = last.category_id
+    ? await readCategory(last.category_id, last)
+    : { bodies: [], body: undefined, groups: [] }
   const form: NewProject = {
     title: last.title ?? '',
     contract_name: last.contract_name ?? '',
