@@ -105,3 +105,10 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(top.getByRole('button', { name: '扫一扫入职' })).toBeVisible()
   expect(server.state.siteEntries.filter(({ facts }) => facts.mobile === phone)).toHaveLength(1)
 })
+
+test('after the exam everybody sees their own registration, whatever was sent from the phone before', async ({ page, server, top }) => {
+  const { id, companyId, facts } = server.state.siteEntries[0]!
+  await page.goto(`/#/pages/user/login/exam/result?passed=1&entry_id=${id}&company_id=${companyId}`)
+  await tap(top, '返回首页')
+  await expect(top.getByText(facts.id_number!)).toBeVisible()
+})
