@@ -53,6 +53,9 @@ for (const [reason, answer] of [['文件下载失败', { status: 404 }], ['文�
     await page.route('**/yindaoshouce.docx', route => (answer ? route.fulfill(answer) : route.abort()))
     await page.goto('/#/pages/user/login/userManual')
     await expect(page.getByText(reason, { exact: true })).toBeVisible()
+    await page.unroute('**/yindaoshouce.docx')
+    await page.getByRole('button', { name: '重新加载' }).click()
+    await expect(page.locator('iframe').contentFrame().getByText('使用手册').first()).toBeVisible()
   })
 }
 
