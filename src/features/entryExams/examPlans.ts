@@ -1,6 +1,6 @@
 import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { storedUser } from '@/features/account/userRecord'
+import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
 
 type Id = number | string
@@ -66,8 +66,8 @@ export function paperGroups(rows: readonly PlanRow[]): PaperGroup[] {
 export const sourceText = ({ source }: PaperGroup) => ({ platform: '平台通用', company: '公司曾用' })[source ?? ''] ?? '本项目'
 
 function identity() {
-  const { groupid, GroupID, org_identities_id } = storedUser() ?? {}
-  return { company_id: groupid || GroupID || 0, identities_id: org_identities_id ?? 0 }
+  const user: Partial<UserRecord> = storedUser() ?? {}
+  return { company_id: companyId(user) || 0, identities_id: user.org_identities_id ?? 0 }
 }
 
 const lastProjectKey = () => {
@@ -88,15 +88,15 @@ const ask = async (project_id: number) => recordOf(await api.examEntryPlanList<P
 export async function readPlan(wanted?: number) {
   const asked = wanted ?? (Number(storage.get(lastProjectKey())) || 0)
   const first = await ask(asked)
-  const projects = first.project_list ?? []
-  const projectId = projects.find(({ project_id }) => Number(project_id) === asked)?.project_id ?? projects[0]?.project_id
-  const answer = !projectId || Number(projectId) === asked ? first : await ask(projectId)
+  const projects = (first.project_list ?? []).map(project => ({ ...project, project_id: Number(project.project_id) }))
+  const projectId = projects.some(({ project_id }) => project_id === asked) ? asked : projects[0]?.project_id ?? 0
+  const answer = !projectId || projectId === asked ? first : await ask(projectId)
   if (projectId) storage.set(lastProjectKey(), projectId)
   return {
     projects,
-    projectId: projectId ?? 0,
+    projectId,
     workTypes: answer.work_type_list ?? first.work_type_list ?? [],
-    nodes: answer.node_list ?? [],
+    nodes: (answer.node_list ?? []).map(node => ({ ...node, node_id: Number(node.node_id) })),
     rows: projectId ? answer.plan ?? [] : [],
   }
 }
