@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
@@ -15,7 +15,7 @@ export interface ExamSetting {
 
 interface PaperAnswer {
   record_id?: Id
-  questions?: ServerQuestion[]
+  questions?: ServerQuestion[] | null
 }
 
 interface GradedAnswer {
@@ -52,10 +52,10 @@ function askForProject({ paper_id }: ExamSetting) {
   return api.examPaperGet<PaperAnswer>({ ...place, ...knownIds({ person_id: user.org_self_person_id, paper_id }) })
 }
 
-/** The server grades the paper. */
+/** The server grades the paper; whoever isn't told to have passed has failed. */
 export async function handInPaper(setting: ExamSetting, { recordId, questions }: Paper, answers: Answers) {
   const paper = { record_id: recordId, answers: answersToSend(questions, answers) }
-  const { pass_status, score, answer_file_url } = recordOf(await (isEntryExam(setting)
+  const { pass_status, score, answer_file_url } = settingsOf(await (isEntryExam(setting)
     ? api.laborEntryExamSubmit<GradedAnswer>({ ...paper, entry_id: Number(setting.entry_id) })
     : api.examSubmit<GradedAnswer>(paper)))
   return { passed: Number(pass_status) === 1, score, fileUrl: answer_file_url ?? '' }

@@ -44,8 +44,8 @@ function optionOf(option: string) {
 const YES_OR_NO = ['对', '错'].map(optionOf)
 
 /** The questions in their order, as they are shown. */
-export const questionsOf = (questions: ServerQuestion[] = []): Question[] =>
-  [...questions].sort((a, b) => numberOf(a.sort) - numberOf(b.sort)).map(({ id, question_type, score, content, options }) => {
+export const questionsOf = (questions?: ServerQuestion[] | null): Question[] =>
+  [...questions ?? []].sort((a, b) => numberOf(a.sort) - numberOf(b.sort)).map(({ id, question_type, score, content, options }) => {
     const [type, typeName] = kinds[Number(question_type)] ?? kinds[1]!
     const given = (options ?? []).map(textOf).filter(Boolean).map(optionOf)
     return { id, type, typeName, score, title: titleOf(content), options: given.length || type !== 'judge' ? given : YES_OR_NO }
