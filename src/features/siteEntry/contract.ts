@@ -2,8 +2,9 @@ import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
+import { removeLocalFiles } from '@/components/upload/localFile'
 import { dataAddress, readFile } from '@/kit/files'
-import { displayAddress, type LabourEntryOrder } from './entryForm'
+import { displayAddress, shownPhotos, type LabourEntryOrder } from './entryForm'
 import { entryIdOf, entryStore, type CreatedEntry, type Submission } from './entryStore'
 import { numberOf } from './siteCode'
 
@@ -43,7 +44,9 @@ export async function sendEntry(submission: Submission, signature: string) {
   const order = { ...withJob(submission), signature: await dataAddress(await readFile(signature)) }
   const send = Number(order.id) > 0 ? api.laborEntryEdit : api.laborEntryCreate
   entryStore.set('create', createdEntry(settingsOf(await send<CreatedEntry | null>(order)), order))
-  entryStore.take('draft')
+  const draft = entryStore.take('draft')
+  // That of the bank card may never have got through.
+  if (draft) removeLocalFiles(shownPhotos(draft.form))
 }
 
 export function createdEntry(answer: CreatedEntry, { id: sentId, company_id }: Pick<LabourEntryOrder, 'id' | 'company_id'>): CreatedEntry {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { applyCard, buildSubmitPayload, formOfRecord, newEntryForm, placeOfRecord, resumeForm } from './entryForm'
+import { applyCard, buildSubmitPayload, codeOfRecord, formOfRecord, newEntryForm, placeOfRecord, resumeForm } from './entryForm'
 import { isCardNumber } from './entryRules'
 import { isSalaryOverMax, readCode, type RcdjPayload } from './siteCode'
 
@@ -65,6 +65,12 @@ it.each([
 ])('sends a changed registration into %s', (_, record, team) => {
   const place = placeOfRecord(code.scanParams, record)
   expect(buildSubmitPayload(formOfRecord(record, code), place, 12)).toMatchObject({ id: 12, target_org_node_id: team })
+})
+
+it('keeps trade and wage of a registration for another job than that of the code', () => {
+  const record = { company_id: 1, project_id: 5, work_type: '木工', wage: '350/天' }
+  expect(formOfRecord(record, codeOfRecord(code, record))).toMatchObject({ jobType: '木工', salary: '350' })
+  expect(codeOfRecord(code, { ...record, project_id: 2 })).toBe(code)
 })
 
 it('goes on with what was typed for the job of another code', () => {

@@ -83,6 +83,9 @@ const photoAt = (path?: string): CardPhoto => ({ path: path ?? '', shown: displa
 
 export const isUnsent = ({ path, shown }: CardPhoto) => shown !== '' && path === ''
 
+/** What a form shows of its cards, some of it perhaps still on the phone. */
+export const shownPhotos = ({ photos }: Pick<EntryForm, 'photos'>) => Object.values(photos).map(({ shown }) => shown)
+
 export const newEntryForm = ({ leaderName, wageEditable, maxSalary, workTypes }: SiteCode): EntryForm => ({
   photos: { front: photoAt(), back: photoAt(), bank: photoAt() },
   name: '',
@@ -164,14 +167,20 @@ export function formOfRecord(record: EntryRecord, code: SiteCode): EntryForm {
   }
 }
 
-/**
- * Where the worker of a record belongs. The code scanned last on this phone may be another one: then the team is the
- * record's own, or none.
- */
+/** The code scanned last on this phone may be for another job than the one of a record. */
+const isSameJob = (scanned: ScanParams, record: EntryRecord) => (['company_id', 'project_id', 'specialty_id'] as const)
+  .every(name => numberOf(record[name] ?? scanned[name]) === numberOf(scanned[name]))
+
+/** What may be chosen for a record: where the code doesn't tell, its trade and its wage stay. */
+export function codeOfRecord(code: SiteCode, record: EntryRecord): SiteCode {
+  if (code.workTypes.length && isSameJob(code.scanParams, record)) return code
+  const own = textOf(record.work_type)
+  return { ...code, wageEditable: false, maxSalary: parseWage(record.wage), workTypes: own ? [own] : [] }
+}
+
+/** Where the worker of a record belongs. For another job than the code's the team is the record's own, or none. */
 export function placeOfRecord(scanned: ScanParams, record: EntryRecord): ScanParams {
-  const isElsewhere = (['company_id', 'project_id', 'specialty_id'] as const)
-    .some(name => numberOf(record[name] ?? scanned[name]) !== numberOf(scanned[name]))
-  const { target_org_node_id, target_team_node_id, target_group_new, targets } = isElsewhere ? record : scanned
+  const { target_org_node_id, target_team_node_id, target_group_new, targets } = isSameJob(scanned, record) ? scanned : record
   return {
     ...scanned,
     specialty_id: record.specialty_id ?? scanned.specialty_id,

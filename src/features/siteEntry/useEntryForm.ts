@@ -6,7 +6,8 @@ import { askModal } from '@/kit/feedback'
 import { onShow, openPage } from '@/kit/pages'
 import { photographCard, recogniseCard, type CardSide } from './cards'
 import {
-  applyCard, buildSubmitPayload, formOfRecord, isUnsent, newEntryForm, placeOfRecord, resumeForm, type EntryForm, type EntryRecord,
+  applyCard, buildSubmitPayload, codeOfRecord, formOfRecord, isUnsent, newEntryForm, placeOfRecord, resumeForm, shownPhotos,
+  type EntryRecord,
 } from './entryForm'
 import { entryStore, isFromToday, isLastRecordValid, knownIds } from './entryStore'
 import { numberOf, readCode, type RcdjPayload } from './siteCode'
@@ -15,16 +16,12 @@ const cardNames: Record<CardSide, string> = { front: '身份证', back: '身份�
 
 /** A worker's registration for the job of a scanned code, or the change of one that was turned down. */
 export function useEntryForm(payload: RcdjPayload) {
-  const code = readCode(payload)
-  const form = reactive(newEntryForm(code))
+  const scanned = readCode(payload)
+  const form = reactive(newEntryForm(scanned))
   const edited = shallowRef<EntryRecord>()
   const editId = computed(() => numberOf(edited.value?.id))
-  const place = computed(() => (edited.value ? placeOfRecord(code.scanParams, edited.value) : code.scanParams))
-  /** A phone that has scanned no code for this registration knows only its own trade. */
-  const offered = computed(() => {
-    const own = edited.value?.work_type
-    return code.workTypes.length || !own ? code : { ...code, workTypes: [own] }
-  })
+  const place = computed(() => (edited.value ? placeOfRecord(scanned.scanParams, edited.value) : scanned.scanParams))
+  const code = computed(() => (edited.value ? codeOfRecord(scanned, edited.value) : scanned))
 
   /** The card that the server is reading now. */
   const reading = ref<CardSide>()
@@ -38,7 +35,7 @@ export function useEntryForm(payload: RcdjPayload) {
     const handedBack = entryStore.take('edit')?.detail
     if (handedBack) {
       edited.value = handedBack
-      Object.assign(form, formOfRecord(handedBack, offered.value))
+      Object.assign(form, formOfRecord(handedBack, code.value))
     } else if (isFirst && !await resume()) {
       await openLastRecord()
     }
@@ -59,17 +56,17 @@ export function useEntryForm(payload: RcdjPayload) {
     const text = `${whose}登记信息还没有提交，要继续填写吗？`
     if (isFromToday(draft.savedAt) && await askModal({ text, confirmText: '继续填写', cancelText: '重新填写' })) {
       edited.value = draft.edited
-      Object.assign(form, draft.edited ? draft.form : resumeForm(draft.form, code))
+      Object.assign(form, draft.edited ? draft.form : resumeForm(draft.form, scanned))
       return true
     }
-    abandoned = photosOf(draft.form).map(({ shown }) => shown)
+    abandoned = shownPhotos(draft.form)
     return false
   }
 
   async function openLastRecord() {
     const last = entryStore.get('create')
     if (!isLastRecordValid(last)) return
-    const company = knownIds({ company_id: numberOf(last.company_id) || code.scanParams.company_id })
+    const company = knownIds({ company_id: numberOf(last.company_id) || scanned.scanParams.company_id })
     await openPage('/pages/user/login/sanCodeReg/confirmInfo', { mode: 'view', ...company })
   }
 
@@ -115,7 +112,7 @@ export function useEntryForm(payload: RcdjPayload) {
         idFront: front.shown,
         idBack: back.shown,
         bankCard: bank.shown,
-        leaderPosition: code.leaderPosition,
+        leaderPosition: scanned.leaderPosition,
         gender: order.gender,
         workType: order.work_type,
       },
@@ -128,7 +125,6 @@ export function useEntryForm(payload: RcdjPayload) {
     code,
     form,
     isEdit: computed(() => editId.value > 0),
-    workTypes: computed(() => offered.value.workTypes),
     takePhoto,
     /** The photo is still on the phone, and nothing is about to change that. */
     hasFailed: (side: CardSide) => isUnsent(form.photos[side]) && reading.value !== side,
@@ -137,5 +133,3 @@ export function useEntryForm(payload: RcdjPayload) {
     submit,
   }
 }
-
-const photosOf = ({ photos }: EntryForm) => Object.values(photos)
