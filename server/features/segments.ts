@@ -17,10 +17,12 @@ export const hoursText = (minutes: number) => `${(Math.round(minutes / 6) / 10).
 
 const timeOf = (at: string) => at.slice(11, 16)
 
-/** The stretches that somebody worked for a leader's code, in a month or on a day. */
-export const segmentsOf = (state: State, person: Person, period: string) =>
-  state.signIns.filter(({ personId, leaderPersonId, startedAt }) =>
-    leaderPersonId && personId === person.id && startedAt.startsWith(period))
+/** The stretches that somebody worked for a leader's code, in a month or on a day. A night shift is today's too while it lasts. */
+export function segmentsOf(state: State, person: Person, period: string) {
+  const isToday = period === state.now().format('YYYY-MM-DD')
+  return state.signIns.filter(({ personId, leaderPersonId, startedAt, end }) =>
+    leaderPersonId && personId === person.id && (startedAt.startsWith(period) || (isToday && !end)))
+}
 
 export function describeSegment(state: State, segment: SignIn, day: readonly SignIn[], canCorrect: boolean) {
   const { id, end, startedAt, projectId, signatureUrl } = segment

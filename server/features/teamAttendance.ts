@@ -80,15 +80,15 @@ export const teamAttendance: Feature = {
     }),
 
     post('v5/team-signed/detail', call => {
-      const { worker, period, segments } = sheetOf(call)
+      const { worker, places, period, segments } = sheetOf(call)
       const { state } = call
+      const dayWith = (segment: SignIn) => places.flatMap(place => segmentsOf(state, place, dayOf(segment)))
       return {
         header: {
           title: `${nameOf(state, worker)} ${dayjs(period).format(period.length > 7 ? 'YYYY年M月D日' : 'YYYY年M月')}考勤表`,
           period_work_days: String(workDays(minutesIn(segments))),
         },
-        rows: segments.map(segment =>
-          describeSegment(state, segment, segments.filter(other => dayOf(other) === dayOf(segment)), mayCorrect(call, segment))),
+        rows: segments.map(segment => describeSegment(state, segment, dayWith(segment), mayCorrect(call, segment))),
       }
     }),
 
@@ -258,11 +258,11 @@ function sheetOf(call: MemberCall) {
     userOf(state, worker).id === userId && companyOf(state, worker) === companyOf(state, person))
   // Who corrects times in the company names no place.
   const here = person.projectId || params.has('scope_type') ? places.filter(({ projectId }) => projectId === placeIn(call)) : []
-  const [worker, ...others] = here.length ? here : places
+  const shown = here.length ? here : places
+  const [worker] = shown
   if (!worker) throw new Refusal('成员不存在')
-  const segments = [worker, ...others].flatMap(place => segmentsOf(state, place, ''))
   const isOwn = userOf(state, worker) === userOf(state, person)
-  const leads = segments.some(({ leaderPersonId }) => leaderPersonId === person.id)
+  const leads = shown.some(place => segmentsOf(state, place, '').some(({ leaderPersonId }) => leaderPersonId === person.id))
   if (!isOwn && !leads && !may(state, person, 'viewCompany')) throw new Refusal('您无权查看该成员的考勤')
-  return { worker, period, segments: segments.filter(({ startedAt }) => startedAt.startsWith(period)) }
+  return { worker, places: shown, period, segments: shown.flatMap(place => segmentsOf(state, place, period)) }
 }

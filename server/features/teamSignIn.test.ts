@@ -61,3 +61,16 @@ test('tells a worker of two companies to which of them the hours belong', async 
   const team = await scan(guest, codes.teamSignIn)
   expect(await team.signIn()).toMatchObject({ data: { is_cross_company: 1, belong_company_name: '上海澄垣建设工程有限公司' } })
 })
+
+test('counts a night shift among today\'s work while it lasts', async () => {
+  const shift = standIn.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  shift.startedAt = '2025-03-11 20:00:00'
+  const manager = standIn.as(accounts.manager.phone)
+  const { id } = standIn.state.users.find(({ phone }) => phone === accounts.guest.phone)!
+  const day = { mode: 'day', date: '2025-03-12' }
+  const { data } = await manager.post<{ list: object[] }>('v5/team-signed/attendance', { scope: 'team', ...day })
+  expect(data.list).toContainEqual(expect.objectContaining({ worker_user_id: id, in_shift: 1, can_correct: 1 }))
+  // The day's total holds what was worked before the shift, too.
+  expect(await manager.post('v5/team-signed/detail', { worker_user_id: id, ...day }))
+    .toMatchObject({ data: { rows: [{ date: '2025-03-11', in_shift: 1, day_total_minutes_text: expect.stringMatching(/^1\d\.\dh$/) }] } })
+})

@@ -40,3 +40,5 @@ export function failText(failure: unknown, otherwise: string) {
   if (failure instanceof PhoneError) return otherwise
   return (typeof failure === 'string' ? failure : (failure as { message?: string } | undefined)?.message) || otherwise
 }
+
+export const tellFailure = (failure: unknown, otherwise: string) => showToast(failText(failure, otherwise), { duration: 2500 })

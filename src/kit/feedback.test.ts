@@ -14,12 +14,22 @@ test('the overlay stands for each work until that very work is done', () => {
   expect(feedback.overlay.value).toBeUndefined()
 })
 
+test('the overlay makes way for what is asked meanwhile', async () => {
+  const done = showOverlay()
+  const asked = askModal({ title: '权限说明' })
+  expect(feedback.overlay.value).toBeUndefined()
+  cancelQuestion()
+  await asked
+  expect(feedback.overlay.value).toBe('加载中...')
+  done()
+})
+
 test('what a page waits for or asks is seen on that page only, and goes with it', async () => {
   pages(1)
-  showOverlay()
   const asked = askModal({ title: '删除？' })
   const chosen = chooseAction(['移出'])
   void askModal({ title: '发现新版本', outlivesPages: true })
+  showOverlay()
 
   pages(1, 2)
   expect([shown(), feedback.sheet.value, feedback.overlay.value]).toEqual([['发现新版本'], undefined, undefined])

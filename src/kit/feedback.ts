@@ -80,8 +80,12 @@ export const feedback = {
   toasts: computed(() => all.toasts),
   modals: computed(() => onTop(all.modals)),
   sheet: computed(() => onTop(all.sheets).at(-1)),
-  /** The text of the loading overlay. */
-  overlay: computed(() => onTop(all.waits).at(-1)?.text()),
+  /** The text of the loading overlay. It makes way for a question that came up later, or nobody could answer that. */
+  overlay: computed(() => {
+    const wait = onTop(all.waits).at(-1)
+    const questions = [...onTop(all.modals), ...onTop(all.sheets)]
+    return wait && questions.every(({ key }) => key < wait.key) ? wait.text() : undefined
+  }),
 }
 
 let nextKey = 1

@@ -77,11 +77,9 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   async function submit() {
     if (submitting) return
     submitting = true
-    const permission = isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点')
-    const signIn = withTimeout(permission.then(locate), LOCATION_MS, '获取定位超时，请到室外空旷处重试')
+    const here = isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点').then(locate)
+    const signIn = withTimeout(here, LOCATION_MS, '获取定位超时，请到室外空旷处重试')
       .then(post, (failure: Error) => p.t(failure.message, 'none', 2000))
-    // Not before: the overlay would cover the question.
-    await Promise.race([permission, signIn])
     const refusal = await busy(signIn, '签到中...')
     submitting = false
     if (refusal) await check(refusal)

@@ -73,9 +73,9 @@ export async function readAttendance(view: AttendanceViewState, date: string) {
   const sheet = recordOf(await api.teamSignAttendance<AttendanceSheet>(questionOf(view, date)))
   return {
     summary: sheet.summary ?? {},
-    people: sheet.list ?? [],
+    people: (sheet.list ?? []).map(person => ({ ...person, name: person.name ?? '' })),
     canCorrect: isSet(sheet.can_correct),
-    nodes: sheet.node_options ?? sheet.class_options ?? [],
+    nodes: (sheet.node_options ?? sheet.class_options ?? []).map(node => ({ ...node, node_id: Number(node.node_id) })),
     signDays: sheet.calendar_days ?? [],
   }
 }

@@ -52,12 +52,13 @@ export async function endWork(rows: readonly EndRow[], defaultEnd: string, overr
   const here = await locate({ purpose: '一键下班需要定位', limit: 15000, late: '获取定位超时，请检查系统定位权限后重试' })
   const ends = Object.fromEntries(rows.filter(({ end_time }) => end_time && end_time !== defaultEnd)
     .map(({ signed_id, end_time }) => [signed_id, end_time]))
-  const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] } | null>({
+  const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] | null } | null>({
     ...here,
     signed_ids: rows.map(({ signed_id }) => signed_id),
     ...(Object.keys(ends).length && { end_times: JSON.stringify(ends) }),
     ...(Object.keys(overrides).length && { seg_overrides: JSON.stringify(overrides) }),
   })
-  const { count = 0, failed_signed_ids: failed = [] } = settingsOf(answer)
-  return failed.length ? `完成 ${count} 人，${failed.length} 人失败` : answer.message || '已保存'
+  const { count, failed_signed_ids } = settingsOf(answer)
+  const failed = failed_signed_ids?.length
+  return failed ? `完成 ${count ?? 0} 人，${failed} 人失败` : answer.message || '已保存'
 }

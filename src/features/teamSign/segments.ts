@@ -43,9 +43,9 @@ export interface CorrectedSegment extends SegmentTimes {
 }
 
 /** What is changed of a segment; one that still lasts has no end. */
-export const timesOf = ({ siged_time = '', end_time = '', in_shift, is_next_day }: SignSegment): SegmentTimes => ({
-  siged_time,
-  end_time: isSet(in_shift) ? '' : end_time,
+export const timesOf = ({ siged_time, end_time, in_shift, is_next_day }: SignSegment): SegmentTimes => ({
+  siged_time: siged_time || '',
+  end_time: (!isSet(in_shift) && end_time) || '',
   end_next_day: !isSet(in_shift) && isSet(is_next_day) ? 1 : 0,
 })
 

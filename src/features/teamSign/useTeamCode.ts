@@ -67,15 +67,15 @@ export function useTeamCode() {
 
   /** The switch shows the wish at once, and then what the server has settled on. */
   function change(state: typeof autoSign, send: (isOn: boolean) => Promise<boolean>, said: [on: string, off: string]) {
+    const taps = latest()
     return async (isOn: boolean) => {
       switched.drop()
+      const isCurrent = taps.start()
       state.value = isOn
-      try {
-        state.value = await send(isOn)
-        p.t(said[state.value ? 0 : 1])
-      } catch {
-        state.value = !isOn
-      }
+      const settled = await send(isOn).catch(() => undefined)
+      if (!isCurrent()) return
+      state.value = settled ?? !isOn
+      if (settled !== undefined) p.t(said[settled ? 0 : 1])
     }
   }
 

@@ -56,4 +56,5 @@ export function spanFault(spans: readonly { siged_time: string; end_time: string
   return undefined
 }
 
-export const initialOf = (name?: string) => name?.[0] || '?'
+/** Some family names are signs of two characters. */
+export const initialOf = (name?: string) => [...name ?? ''][0] ?? '?'
