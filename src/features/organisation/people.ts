@@ -4,7 +4,7 @@ import { storedUser } from '@/features/account/userRecord'
 import { OrgType, type OrgNode } from './orgNode'
 
 /** The identity in which the user works, not the organisation that `identities_id` usually names. */
-export const ownIdentity = () => Number(storedUser()?.org_identities_id ?? storedUser()?.identities_id) || 0
+export const ownIdentity = () => Number(storedUser()?.org_identities_id || storedUser()?.identities_id) || 0
 
 export const listCompanyPeople = async () =>
   listOf(await api.orgTempFirmEmpPos<OrgNode[]>({ type: 0, category: OrgType.company, identities_id: ownIdentity() }))

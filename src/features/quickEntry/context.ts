@@ -2,6 +2,7 @@ import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storage } from '@/kit/storage'
 import { storedUser } from '@/features/account/userRecord'
+import { readList, textOf } from '@/features/siteEntry/siteCode'
 import type { LabourWorkType } from './workTypes'
 
 /** On what terms a project takes workers on. */
@@ -41,8 +42,8 @@ export interface QuickEntryProject {
 export async function readContext(companyId: number) {
   interface Answer { company_id?: number; list?: (Omit<QuickEntryProject, 'specialties'> & Partial<QuickEntryProject>)[] | null }
   const { company_id, list } = recordOf(await api.quickEntryContext<Answer>(ofCompany(companyId)))
-  const readTemplate = ({ id, wage_config, ...template }: EmploymentTemplate) =>
-    ({ ...template, id: Number(id), wage_config: wage_config ?? [] })
+  const readTemplate = (template: EmploymentTemplate) =>
+    ({ ...template, id: Number(template.id), wage_config: readList(template.wage_config) })
   const projects = (list ?? []).map((project): QuickEntryProject => ({
     ...project,
     project_id: Number(project.project_id),
@@ -69,5 +70,17 @@ export interface QuickEntryLastForm {
 }
 
 const keyOf = (companyId: number) => `quick_entry_last_form_${companyId}_${storedUser()?.org_identities_id ?? 0}`
-export const readLastForm = (companyId: number) => storage.get<Partial<QuickEntryLastForm>>(keyOf(companyId)) ?? {}
 export const keepLastForm = (companyId: number, form: QuickEntryLastForm) => storage.set(keyOf(companyId), form)
+
+/** Phones also hold forms that older versions kept, with ids as texts. */
+export function readLastForm(companyId: number): QuickEntryLastForm {
+  const form = storage.get<Partial<QuickEntryLastForm>>(keyOf(companyId)) ?? {}
+  return {
+    projectId: Number(form.projectId),
+    specialtyId: Number(form.specialtyId),
+    positionName: textOf(form.positionName),
+    customPosition: textOf(form.customPosition),
+    wage: textOf(form.wage),
+    wageEditable: form.wageEditable !== false,
+  }
+}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { OrgNode } from '@/features/organisation/orgNode'
-import type { QuickEntryProject } from './context'
+import { storage } from '@/kit/storage'
+import { readLastForm, type QuickEntryProject } from './context'
 import { buildPayload, qrDisplayName, sanitizeWage } from './entryCode'
 import { findGeneralManager, isPickable, lacksApprover, moveNode, nodeApproverText, nodeToFill, type EntryFlowNode } from './entryFlow'
 import {
@@ -43,7 +44,9 @@ test('each trade has one target: what the user has set, or what the server propo
   expect(mergeDefaults([], nodes, proposed, ['木工', '钢筋', '瓦工'], new Set())).toEqual([3, 2])
   expect(mergeDefaults([4, 2], nodes, proposed, ['木工'], new Set(['木工']))).toEqual([4])
   expect(mergeDefaults([4], nodes, proposed, ['木工'], new Set())).toEqual([3])
-  expect(pickTarget([3, 2, 4], 4, true, nodes)).toEqual([2, 4])
+  expect(mergeDefaults([], nodes, [{ work_type: '木工', node_id: 1 }, { work_type: '钢筋', node_id: 1 }], ['木工', '钢筋'], new Set())).toEqual([1])
+  expect(pickTarget([3, 2, 4], 4, true, nodes, false)).toEqual([2, 4])
+  expect(pickTarget([-3, 2], 2, true, nodes, true)).toEqual([2])
 })
 
 test('what is picked goes into the code', () => {
@@ -63,6 +66,11 @@ test('a template may name trades that the dictionary lacks', () => {
   expect(resolveWorkTypes(listed, options)).toEqual([{ id: 8, name: '架子工' }, { id: 1, name: '木工' }])
   expect(optionsOf([], []).map(({ name }) => name)).toEqual(['瓦工', '普工', '木工', '钢筋工'])
   expect(previewWorkTypeNames({ id: 1, name: '', contract_template_id: 1, wage_config: [{ label: '木工' }] }, [])).toEqual(['木工'])
+})
+
+test('a form that an older version kept can be filled in again', () => {
+  storage.set('quick_entry_last_form_1_0', { projectId: '7', specialtyId: '5', positionName: '班长', wage: 380, wageEditable: false })
+  expect(readLastForm(1)).toEqual({ projectId: 7, specialtyId: 5, positionName: '班长', customPosition: '', wage: '380', wageEditable: false })
 })
 
 const template = { id: 5, name: '主体', contract_template_id: 6, wage_config: [{ work_type_id: 8, work_type_name: '架子工' }] }

@@ -1,3 +1,4 @@
+import { isSet } from '@/common/answers'
 import { readList, textOf } from '@/features/siteEntry/siteCode'
 
 /** A part of the organisation that may take new workers. */
@@ -42,7 +43,7 @@ export interface EntryTarget {
 }
 
 const BETWEEN = ' > '
-const isNewGroup = ({ is_new, node_id }: EntryTargetNode) => Boolean(is_new) || node_id < 0
+const isNewGroup = ({ is_new, node_id }: EntryTargetNode) => isSet(is_new) || node_id < 0
 const placeOf = ({ path, name }: EntryTargetNode) => path || name || ''
 const segmentsOf = (node: EntryTargetNode) => placeOf(node).split(BETWEEN).map(text => text.trim()).filter(Boolean)
 
@@ -108,7 +109,7 @@ const ownWorkType = ({ work_types, work_type }: EntryTargetNode) =>
 export function targetWorkTypeOf(node: EntryTargetNode | undefined, nodes: readonly EntryTargetNode[]): string {
   if (!node) return ''
   const own = ownWorkType(node)
-  if (node.is_new_class) return own || stripClassSuffix(node.work_type ?? '')
+  if (isSet(node.is_new_class)) return own || stripClassSuffix(node.work_type ?? '')
   if (own) return own
   if (isNewGroup(node)) {
     const parent = nodes.find(({ node_id }) => node_id === (Number(node.class_id) || -node.node_id))
@@ -154,12 +155,15 @@ export function mergeDefaults(
   for (const [type, id] of defaults) {
     if (!handled.has(type) && !pinned.has(type) && wanted.includes(type)) merged.push(id)
   }
-  return merged
+  // One part of the organisation may take several trades.
+  return [...new Set(merged)]
 }
 
-/** A trade has one target, and so have all nodes that stand for none. */
-export function pickTarget(keys: readonly number[], tapped: number, isTicked: boolean, nodes: readonly EntryTargetNode[]) {
-  const typeOf = (id: number) => targetWorkTypeOf(nodes.find(({ node_id }) => node_id === id), nodes)
+/** A trade has one target, and so have all nodes that stand for none. The company itself has one for all its new people. */
+export function pickTarget(
+  keys: readonly number[], tapped: number, isTicked: boolean, nodes: readonly EntryTargetNode[], isCompany: boolean,
+) {
+  const typeOf = (id: number) => (isCompany ? '' : targetWorkTypeOf(nodes.find(({ node_id }) => node_id === id), nodes))
   return isTicked ? keys.filter(key => key === tapped || typeOf(key) !== typeOf(tapped)) : [...keys]
 }
 
@@ -179,7 +183,7 @@ export function pickedTargets(picks: readonly number[], nodes: readonly EntryTar
 function targetOf(node: EntryTargetNode): EntryTarget | undefined {
   const target: EntryTarget = { team_node_id: Number(node.team_id) || 0, org_node_id: 0, group_new: 0, class_id: 0, group_name: '' }
   const made: EntryTarget = { ...target, group_new: 1, group_name: stripNewSuffix(node.name ?? '') }
-  if (node.is_new_class) return { ...made, work_type: String(node.work_type ?? ''), anchor_id: Number(node.anchor_id) || 0 }
+  if (isSet(node.is_new_class)) return { ...made, work_type: String(node.work_type ?? ''), anchor_id: Number(node.anchor_id) || 0 }
   if (isNewGroup(node)) return { ...made, class_id: Number(node.class_id) || -node.node_id }
   return node.node_id > 0 ? { ...target, org_node_id: node.node_id } : undefined
 }
@@ -204,6 +208,6 @@ export function legacyTarget(picks: readonly number[], nodes: readonly EntryTarg
 /** Where the company's own new people go. */
 export function companyDirectPick(picks: readonly number[], nodes: readonly EntryTargetNode[]) {
   const node = nodes.find(({ node_id }) => node_id === picks[0])
-  const isNew = Boolean(node && (Number(node.is_new_subordinate) === 1 || node.node_id < 0))
+  const isNew = Boolean(node && (isSet(node.is_new_subordinate) || node.node_id < 0))
   return { target_direct_node_id: isNew ? 0 : node?.node_id ?? 0, target_new_subordinate: isNew ? 1 : 0 }
 }

@@ -1,7 +1,7 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { isSet, listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
-import { textOf } from '@/features/siteEntry/siteCode'
+import { readList, textOf } from '@/features/siteEntry/siteCode'
 import { ofCompany, type EmploymentTemplate, type QuickEntryProject } from './context'
 import { readWorkType, type LabourWorkType } from './workTypes'
 
@@ -32,7 +32,7 @@ export const clientFields = [
   { name: 'phone', label: '联系电话', hint: '请输入联系电话', max: 30 },
 ] as const
 
-const hasContract = ({ has_contract }: GenericTemplate) => Number(has_contract) === 1
+const hasContract = ({ has_contract }: GenericTemplate) => isSet(has_contract)
 
 export const listGenerics = async () => listOf(await api.laborSpecialtyGenericList<GenericTemplate[]>())
   .map(generic => ({ ...generic, id: Number(generic.id), disabled: !hasContract(generic) }))
@@ -62,24 +62,23 @@ export const deleteClient = (companyId: number, id: number) => api.laborCompanyI
 /** The first thing that a contract couldn't say of the client. */
 export const missingOf = (client: ClientProfile) => clientFields.find(({ name }) => !textOf(client[name]))?.label
 
-const templateOf = (data: Partial<EmploymentTemplate>, more: Partial<EmploymentTemplate>): EmploymentTemplate => ({
-  id: Number(data.id),
-  name: data.name ?? '',
-  contract_template_id: Number(data.contract_template_id) || 0,
-  wage_editable: 0,
-  wage_config: [],
-  ...more,
-})
+/** Nothing when the server names no template: then none was made. */
+function templateOf(data: Partial<EmploymentTemplate>, more: Partial<EmploymentTemplate>): EmploymentTemplate | undefined {
+  const id = Number(data.id)
+  if (!id) return undefined
+  const contract_template_id = Number(data.contract_template_id) || 0
+  return { id, name: data.name ?? '', contract_template_id, wage_editable: 0, wage_config: [], ...more }
+}
 
 export async function applyGeneric(companyId: number, project: QuickEntryProject, generic: number, client: number) {
   type Applied = Partial<EmploymentTemplate> & { is_new?: number | string }
   const answer = await api.laborSpecialtyApplyGeneric<Applied>({
     generic_id: generic, labor_company_info_id: client, project_id: project.project_id, ...ofCompany(companyId),
   })
-  const data = recordOf(answer)
+  const data = settingsOf(answer)
   return {
     template: templateOf(data, { source_generic_id: Number(data.source_generic_id) || generic }),
-    message: Number(data.is_new) === 1
+    message: isSet(data.is_new)
       ? answer.message || '套用成功，已生成公司私有模版'
       : '该通用模版已用此甲方资料套用过，已选中已有模版',
   }
@@ -90,26 +89,26 @@ export interface CopyableTemplate {
   id: number
   name: string
   project_name?: string
-  wage_config?: LabourWorkType[] | null
+  wage_config: LabourWorkType[]
 }
 
 export async function listCopyable(companyId: number, { project_id }: QuickEntryProject) {
   const answer = await api.laborSpecialtyCompanyProjectList<CopyableTemplate[]>({ project_id, ...ofCompany(companyId) })
-  return listOf(answer).map(template => ({ ...template, id: Number(template.id) })).filter(({ id }) => id > 0)
+  return listOf(answer)
+    .map(template => ({ ...template, id: Number(template.id), wage_config: readList(template.wage_config) }))
+    .filter(({ id }) => id > 0)
 }
 
 export function itemDesc({ project_name, wage_config }: CopyableTemplate) {
-  const types = (wage_config ?? []).map(type => readWorkType(type).name).filter(Boolean)
+  const types = wage_config.map(type => readWorkType(type).name).filter(Boolean)
   return [project_name && `所属项目：${project_name}`, types.length && `工种：${types.join('、')}`].filter(Boolean).join(' · ') || '暂无工种配置'
 }
 
 export async function copyTemplate(companyId: number, { project_id }: QuickEntryProject, source_id: number) {
   const answer = await api.laborSpecialtyApplyFromProject<Partial<EmploymentTemplate>>({ source_id, project_id, ...ofCompany(companyId) })
   const data = settingsOf(answer)
-  if (!Number(data.id)) return undefined
-  const { wage_editable = 0, wage_config } = data
   return {
-    template: templateOf(data, { wage_editable, wage_config: Array.isArray(wage_config) ? wage_config : [], source_generic_id: 0 }),
+    template: templateOf(data, { wage_editable: data.wage_editable ?? 0, wage_config: readList(data.wage_config), source_generic_id: 0 }),
     message: answer.message || '已复制到当前项目',
   }
 }

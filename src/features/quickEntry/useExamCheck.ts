@@ -1,5 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
-import { settingsOf } from '@/common/answers'
+import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
 import { log } from '@/kit/log'
@@ -36,7 +36,7 @@ export function useExamCheck(wanted: Ref<Wanted>, visits: Ref<number>) {
       log.error('[quickEntry] exam-check 处理失败', error)
       return {}
     })
-    if (isCurrent()) missing.value = Number(is_team_scope) === 1 ? types ?? [] : []
+    if (isCurrent()) missing.value = isSet(is_team_scope) ? types ?? [] : []
   }, { immediate: true })
 
   return missing

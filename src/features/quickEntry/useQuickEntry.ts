@@ -56,7 +56,7 @@ export function useQuickEntry(givenCompany: number) {
   })
 
   const order = computed(() => ({
-    isSettled: !targets.isAsking.value,
+    isSettled: !targets.isAsking.value && !workTypes.isSaving.value,
     name: qrDisplayName(project.value?.project_name ?? '', position.value),
     payload: !project.value || canGenerate.value
       ? buildPayload({
@@ -81,8 +81,9 @@ export function useQuickEntry(givenCompany: number) {
 
   watch(() => context.value?.projects, projects => {
     if (!projects?.length) return
-    const { positionName = '', ...last } = readLastForm(companyId.value)
-    Object.assign(form, last, { projectId: (projects.find(({ project_id }) => project_id === last.projectId) ?? projects[0]!).project_id })
+    const { positionName, ...last } = readLastForm(companyId.value)
+    const { project_id: projectId } = projects.find(({ project_id }) => project_id === last.projectId) ?? projects[0]!
+    Object.assign(form, last, { projectId })
     chooseTemplate(last.specialtyId)
     if (positions.value.includes(positionName)) form.positionName = positionName
     keepPosition()
@@ -110,8 +111,7 @@ export function useQuickEntry(givenCompany: number) {
       chooseTemplate(added.id)
     },
     removeTemplate(id: number) {
-      const list = project.value!.specialties
-      list.splice(list.findIndex(template => template.id === id), 1)
+      project.value!.specialties = templates.value.filter(template => template.id !== id)
       if (form.specialtyId === id) chooseTemplate()
     },
   }

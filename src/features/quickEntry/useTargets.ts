@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { settingsOf } from '@/common/answers'
+import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
 import { log } from '@/kit/log'
@@ -88,10 +88,10 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     const there = picks.value.filter(pick => nodes.value.some(({ node_id }) => node_id === pick))
     const instead = (node?: EntryTargetNode) => (node ? [node.node_id] : [])
     if (org_type === 'company') {
-      return there.length ? there : instead(nodes.value.find(({ is_new_subordinate }) => Number(is_new_subordinate) === 1))
+      return there.length ? there : instead(nodes.value.find(({ is_new_subordinate }) => isSet(is_new_subordinate)))
     }
     const merged = default_targets ? mergeDefaults(there, nodes.value, default_targets, workTypes, pinned) : there
-    if (merged.length || Number(a_outside_team) !== 1) return merged
+    if (merged.length || !isSet(a_outside_team)) return merged
     return instead(nodes.value.find(({ level }) => level === 'team') ?? nodes.value[0])
   }
 
@@ -128,7 +128,7 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
       const numbers = keys.map(Number).filter(Boolean)
       const id = Number(tapped)
       if (id) pinned.add(targetWorkTypeOf(nodes.value.find(({ node_id }) => node_id === id), nodes.value))
-      picks.value = id ? pickTarget(numbers, id, isTicked, nodes.value) : numbers
+      picks.value = id ? pickTarget(numbers, id, isTicked, nodes.value, isCompany.value) : numbers
       ticks.value++
     },
   }

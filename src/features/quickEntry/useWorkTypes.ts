@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch, type Ref } from 'vue'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
-import { once, shared } from '@/common/timing'
+import { shared } from '@/common/timing'
 import type { EmploymentTemplate, QuickEntryProject } from './context'
 import {
   addWorkType, buildWorkTypesPayload, choiceKey, deleteWorkType, keepChoice, listWorkTypes, optionsOf, readChoice, readWorkType,
@@ -17,7 +17,8 @@ export function useWorkTypes(
 
   /** What the template named when it was chosen: some of it may stand in no dictionary. */
   const listed = shallowRef<WorkType[]>([])
-  const options = computed(() => optionsOf(dictionary.value ?? [], listed.value))
+  /** Until the dictionary has come, there is what the template names. */
+  const options = computed(() => (dictionary.value ? optionsOf(dictionary.value, listed.value) : listed.value))
   const chosen = shallowRef<WorkType[]>([])
 
   const key = () => choiceKey(companyId.value, project.value?.project_id ?? 0, template.value?.id ?? 0)
@@ -30,51 +31,51 @@ export function useWorkTypes(
   watch(key, async place => {
     take([])
     if (!template.value) return
-    // Without the dictionary the template's own trades can still be chosen.
     if (!dictionary.value) await load().catch(() => {})
     if (key() !== place) return
     const kept = readChoice(place)
     take(kept.length ? kept : template.value.wage_config)
   }, { immediate: true })
 
-  /** One save after the other, so that the last choice is the one that stays. */
-  let saving = Promise.resolve()
-  function save() {
-    const saved = template.value!
-    const choice = buildWorkTypesPayload(chosen.value)
-    keepChoice(key(), choice)
-    // What couldn't be saved stays chosen on this phone.
-    saving = saving.then(() => saveWorkTypes(companyId.value, saved.id, choice)).then(() => { saved.wage_config = choice }, () => {})
-  }
-
-  /** The usual trades enter the dictionary once somebody chooses them. */
-  const settle = once(async () => {
-    const place = key()
-    let haveAllEntered = true
-    for (let next; (next = chosen.value.find(({ id }) => !id));) haveAllEntered = await enter(next) && haveAllEntered
-    // Nobody has chosen what only a failure has left.
-    if (key() === place && (haveAllEntered || chosen.value.length)) save()
-  })
-
   const known = (name: string) => dictionary.value?.find(type => type.name === name)
 
-  async function enter({ name }: WorkType) {
-    try {
-      await addWorkType(companyId.value, name)
-      await load()
-    } catch {
-      // The user has been told why.
-    }
+  /** The usual trades enter the dictionary once somebody chooses them. */
+  async function enter(name: string) {
+    // Somebody else may have been faster: what counts is that the dictionary has it.
+    await addWorkType(companyId.value, name).catch(() => {})
+    await load().catch(() => {})
     const entered = known(name)
     if (!entered) p.t(`工种「${name}」保存失败，请重试`)
-    chosen.value = chosen.value.flatMap(type => (type.name === name ? entered ?? [] : type))
-    return Boolean(entered)
+    chosen.value = chosen.value.flatMap(type => (type.id || type.name !== name ? type : entered ?? []))
   }
 
-  function choose(types: WorkType[]) {
-    chosen.value = types
-    return settle()
+  async function save(types: WorkType[], saved: EmploymentTemplate, place: string) {
+    for (const { id, name } of types) if (!id && !known(name)) await enter(name)
+    const choice = buildWorkTypesPayload(types.flatMap(type => (type.id ? type : known(type.name) ?? [])))
+    // Nobody has chosen what only a failure has left.
+    if (types.length && !choice.length) return
+    keepChoice(place, choice)
+    await saveWorkTypes(companyId.value, saved.id, choice)
+    saved.wage_config = choice
   }
+
+  /** One save after the other, so that the last choice is the one that stays. */
+  let saving = Promise.resolve()
+  const unsaved = shallowRef(0)
+  function choose(types: WorkType[]) {
+    const [saved, place] = [template.value!, key()]
+    chosen.value = types
+    keepChoice(place, buildWorkTypesPayload(types))
+    unsaved.value++
+    // What couldn't be saved stays chosen on this phone.
+    saving = saving.then(() => save(types, saved, place)).catch(() => {}).finally(() => { unsaved.value-- })
+  }
+
+  /** Whoever is refused gets the dictionary anew: somebody else may have been faster. */
+  const change = <T>(work: Promise<T>) => busy(work.catch(async (reason: unknown) => {
+    await load()
+    throw reason
+  }))
 
   /** Applies a change of the dictionary to what is chosen. */
   async function follow(message: string, addedId?: number) {
@@ -82,7 +83,7 @@ export function useWorkTypes(
     await load()
     const there = new Set([...dictionary.value!, ...listed.value].map(({ id }) => id))
     const added = dictionary.value!.filter(({ id }) => id === addedId)
-    await choose(resolveWorkTypes([...chosen.value.filter(({ id }) => there.has(id)), ...added], options.value))
+    choose(resolveWorkTypes([...chosen.value.filter(({ id }) => there.has(id)), ...added], options.value))
   }
 
   async function add(text: string) {
@@ -91,10 +92,10 @@ export function useWorkTypes(
     const there = known(name)
     if (there) {
       p.t(`工种「${name}」已存在`)
-      if (!chosen.value.some(({ id }) => id === there.id)) await choose([...chosen.value, there])
+      if (!chosen.value.some(({ id }) => id === there.id)) choose([...chosen.value, there])
       return
     }
-    const { message, data } = await busy(addWorkType(companyId.value, name))
+    const { message, data } = await change(addWorkType(companyId.value, name))
     await follow(message || '保存成功', Number(data?.id))
   }
 
@@ -103,13 +104,13 @@ export function useWorkTypes(
     if (!type.id) return add(name)
     if (!name) return p.t('请输入工种名称')
     if (dictionary.value?.some(other => other.id !== type.id && other.name === name)) return p.t(`工种「${name}」已存在`)
-    const { message } = await busy(renameWorkType(companyId.value, type, name))
+    const { message } = await change(renameWorkType(companyId.value, type, name))
     await follow(message || '保存成功')
   }
 
   async function remove(type: WorkType) {
     if (!type.id) return p.t('默认工种无需删除，取消勾选即可')
-    await busy(deleteWorkType(companyId.value, type))
+    await change(deleteWorkType(companyId.value, type))
     listed.value = listed.value.filter(({ id }) => id !== type.id)
     await follow('删除成功')
   }
@@ -124,5 +125,15 @@ export function useWorkTypes(
     },
   })
 
-  return { choices, chosen, hasDictionary: computed(() => Boolean(dictionary.value?.length)), choose, add, rename, remove }
+  return {
+    choices,
+    chosen,
+    hasDictionary: computed(() => Boolean(dictionary.value?.length)),
+    /** The template doesn't have yet what was chosen for it. */
+    isSaving: computed(() => unsaved.value > 0),
+    choose,
+    add,
+    rename,
+    remove,
+  }
 }
