@@ -89,6 +89,8 @@ test('a project takes over the templates of the platform and of other projects, 
     for (const name of trades) await top.getByRole('option', { name }).click()
     await page.getByRole('button', { name: '确定' }).last().click()
   }
+  // A colleague chose one of them meanwhile.
+  server.state.add(server.state.labourWorkTypes, { companyId: server.state.labourTemplates[0]!.companyId, name: '瓦工' })
   await tick('瓦工', '木工')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   server.fail('v5/labor-specialty/save-work-types', { delay: 1500 })

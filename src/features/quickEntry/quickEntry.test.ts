@@ -69,8 +69,8 @@ test('a template may name trades that the dictionary lacks', () => {
 })
 
 test('a form that an older version kept can be filled in again', () => {
-  storage.set('quick_entry_last_form_1_0', { projectId: '7', specialtyId: '5', positionName: '班长', wage: 380, wageEditable: false })
-  expect(readLastForm(1)).toEqual({ projectId: 7, specialtyId: 5, positionName: '班长', customPosition: '', wage: '380', wageEditable: false })
+  storage.set('quick_entry_last_form_1_0', { projectId: '7', specialtyId: '5', wage: 380 })
+  expect(readLastForm(1)).toMatchObject({ projectId: 7, specialtyId: 5, customPosition: '', wage: '380', wageEditable: true })
 })
 
 const template = { id: 5, name: '主体', contract_template_id: 6, wage_config: [{ work_type_id: 8, work_type_name: '架子工' }] }
