@@ -13,7 +13,8 @@ export type SourceFrom = 'subApp' | 'materialApp'
 
 export const sourceFrom = () => storage.get<SourceFrom>('source_from') ?? 'subApp'
 
-const DRAFTS = ['leave_form', 'cost_form', 'cost_last_billing_entity', 'notice_form', 'journal_draft', 'journal_last_submit']
+/** What was typed and never sent, and what leave one has left. */
+const DRAFTS = ['leave_form', 'leaveType', 'cost_form', 'cost_last_billing_entity', 'notice_form', 'journal_draft', 'journal_last_submit']
 
 export const dropDrafts = () => DRAFTS.forEach(storage.remove)
 
