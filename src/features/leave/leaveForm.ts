@@ -7,6 +7,7 @@ import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { storage } from '@/kit/storage'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
+import { postAt, type Place } from './scheme'
 
 type Id = number | string
 
@@ -91,14 +92,14 @@ export function inWorkDays(hours: number, workSystem: number) {
   return { days: Math.floor(minutes / full), hours: rounded(minutes % full / 60) }
 }
 
-export function sendLeave(form: LeaveForm, place: Id, workSystem: number, flow: ChosenFlow) {
-  const { category, identities_id, division_id, person_id } = ownPost()
+export function sendLeave(form: LeaveForm, place: Place, workSystem: number, flow: ChosenFlow) {
+  const { category, identities_id, project_id, division_id, person_id } = postAt(place)
   const length = inWorkDays(form.hours, workSystem)
   return api.dayoffAddPostV2({
     ...(form.id !== undefined && { id: form.id }),
     category,
     identities_id,
-    project_id: category === 2 ? place : undefined,
+    project_id,
     division_id,
     person_id,
     DayoffType: form.dayofftype,

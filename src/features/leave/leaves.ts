@@ -2,9 +2,10 @@ import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
-import type { LeaveRow } from './leaveForm'
 import { storage } from '@/kit/storage'
+import type { LeaveRow } from './leaveForm'
 
 type Id = number | string
 
@@ -47,6 +48,10 @@ export async function listLeaves(query: { name: string; pagenum: number; pagesiz
 
 export const withdrawLeave = (row: OwnRequestRow) => api.dayoffRevoke(namesOf(row))
 export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))
+
+/** Hands back what is left of a leave from a time on. */
+export const sendCancellation = (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
+  api.dayoffLeavesAdd({ dayoff_id, StartDate, EndDate, minute_num, ...flow })
 
 interface CancellationRecord {
   range_time: string

@@ -2,11 +2,12 @@ import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
-import { ownPlace, ownPost } from '@/features/account/userRecord'
+import { ownPlace } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
 import type { WorkScheme } from './LeaveTimeCalculator'
+import { postAt, type Place } from './scheme'
 
 type Id = number | string
 
@@ -49,13 +50,13 @@ export function beginOvertime({ workEndTime, isFreeShift }: WorkScheme, row?: Ov
   return { ...times, hours: 0, reason: '' }
 }
 
-export function sendOvertime({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Id, flow: ChosenFlow) {
-  const { category, identities_id, division_id, person_id } = ownPost()
+export function sendOvertime({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Place, flow: ChosenFlow) {
+  const { category, identities_id, project_id, division_id, person_id } = postAt(place)
   return api.workovertimeAdd({
     ...(id !== undefined && { id }),
     category,
     identities_id,
-    ProjID: category === 2 ? place : undefined,
+    ProjID: project_id,
     division_id,
     person_id,
     Reason: reason,
