@@ -4,9 +4,10 @@ import { sheetFile } from '../sheet'
 import { one, type State } from '../state'
 import { datesIn, dayOf, monthIn, type SignIn } from './attendance'
 import { schemeOf } from './attendanceSchemes'
-import { leave, leaveTypes } from './leaves'
+import { leave, leaveTypes, type Leave } from './leaves'
 import { overtime } from './overtimes'
 import { mainSeat, ownPersons, userOf, type Person, type User } from './people'
+import { statusOf, type Request } from './requests'
 import { minutesIn, workDays } from './segments'
 import { checkOf } from './signInChecks'
 import { workplaceOf } from './signInPlaces'
@@ -58,7 +59,8 @@ function daysOf(call: MemberCall) {
   return datesIn(month).map(date => {
     const signed = signIns.filter(signIn => dayOf(signIn) === date).map(signIn => describe(state, signIn))
     const [off, overtime] = [leavesOn(state, persons, date), overtimesOn(state, persons, date)]
-    const records = [...signed, ...off.map(({ code }) => ({ ...noSignIn, code }))]
+    const asked = leave.all(state).filter(request => !request.isWithdrawn && takesHours(state, persons, date, request))
+    const records = [...signed, ...asked.map(request => describeLeave(state, request))]
     return {
       0: date,
       ...(records.length && { signed: records }),
@@ -68,15 +70,31 @@ function daysOf(call: MemberCall) {
   })
 }
 
-const noSignIn = { is_check: 1, days: 1, content: '', managername: '', proname: '', SigedTime: '', EndTime: '', str: '' }
+/** A leave stands among the sign-ins, also while it waits or when it was rejected. */
+function describeLeave(state: State, request: Request<Leave>) {
+  const last = request.steps.filter(({ decision }) => decision).at(-1)
+  return {
+    is_check: statusOf(request),
+    days: 1,
+    code: one(leaveTypes, request.facts.typeId).code,
+    content: last?.decision?.reason ?? '',
+    managername: last ? userOf(state, one(state.persons, last.approverId)).name : '',
+    proname: '',
+    SigedTime: '',
+    EndTime: '',
+    str: '',
+  }
+}
 
-/** The leaves that took working hours of a day. */
+/** Whether a leave of one of these people takes working hours of a day. */
+function takesHours(state: State, persons: readonly Person[], date: string, { applicantId, facts }: Request<Leave>) {
+  const person = persons.find(({ id }) => id === applicantId)
+  const start = person && startOfWork(state, schemeOf(state, person), date)
+  return Boolean(start) && facts.from.slice(0, 10) <= date && facts.to > start!
+}
+
 const leavesOn = (state: State, persons: readonly Person[], date: string) => leave.granted(state)
-  .filter(({ applicantId, facts }) => {
-    const person = persons.find(({ id }) => id === applicantId)
-    const start = person && startOfWork(state, schemeOf(state, person), date)
-    return start && facts.from.slice(0, 10) <= date && facts.to > start
-  })
+  .filter(request => takesHours(state, persons, date, request))
   .map(({ facts }) => one(leaveTypes, facts.typeId))
 
 /** Nothing on a day off. */
