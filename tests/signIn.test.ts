@@ -64,6 +64,9 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await tap(top, '提交')
   await page.getByText('返回', { exact: true }).click()
 
+  const request = server.state.requests.at(-1)!
+  const deletedSince = 999
+  Object.assign(request.facts as object, { contentIds: [42, deletedSince] })
   await signIn(worker, '/pages/user/patch/patchList')
   await top.getByText('全天补卡').first().click()
   await expect(top.getByText('上海澄垣')).toBeVisible()
@@ -74,6 +77,7 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await expect(row(top, '开始时间')).toBeHidden()
   await tap(top, '确定修改')
   await page.getByText('返回', { exact: true }).click()
+  expect(request.facts).toMatchObject({ type: 1, contentIds: [42] })
   await expect(top.getByText('签退补卡').first()).toBeVisible()
   await tap(top, '催办')
   await expect(page.getByText('催办成功')).toBeVisible()
