@@ -39,11 +39,17 @@ test('an approver decides about several leaves at once, and finds them where the
 
 test('somebody agrees to an older request and names who comes next', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/user/approval/overtimeArv')
+  server.fail('v2/app/workOverTime/batchApprovalUser', { body: { status: 1000, data: [] } })
+  await tap(top, '同意')
+  await expect(page.getByText('审批流程加载失败，请重试')).toBeVisible()
   await top.getByText('抢工期').click()
-  await top.getByText('请选择下一审批人').click()
-  await top.getByText(`${foreman.name}（负责人）`).click()
-  await page.locator('.van-popup').getByRole('button', { name: '确定' }).click()
-  await expect(top.getByText('已选1个下一审批人')).toBeVisible()
+  const sheet = page.locator('.van-popup')
+  for (const text of ['已选1个下一审批人', '请选择下一审批人', '已选1个下一审批人']) {
+    await top.getByRole('button', { name: '选择下一审批人', exact: true }).click()
+    await sheet.getByText(`${foreman.name}（负责人）`).click()
+    await sheet.getByRole('button', { name: '确定' }).click()
+    await expect(top.getByText(text)).toBeVisible()
+  }
   await tap(top, '同意')
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()

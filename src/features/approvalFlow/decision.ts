@@ -1,3 +1,4 @@
+import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { sendFile } from '@/components/upload/sendFile'
 import { showToast } from '@/kit/feedback'
@@ -10,6 +11,14 @@ export interface FirstGenBatchGroup {
   dayoff_id: Id
   department_name: string
   approval_user: FirstGenFlowNode[]
+}
+
+/** Who may come next. The decision names its requests by these groups: without any it would be one about nothing. */
+export async function askGroups(ask: typeof api.dayoffBatchApprovalUser, ids: readonly Id[]) {
+  const groups = listOf(await ask<FirstGenBatchGroup[]>({ id: ids }))
+  if (groups.length) return groups.map(group => ({ ...group, approval_user: group.approval_user ?? [] }))
+  showToast('审批流程加载失败，请重试')
+  throw new Error('The server has not told who comes next')
 }
 
 /** What an approver has decided. */

@@ -1,9 +1,9 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
 import {
-  statusOf, uploadSignature, type ApprovalDecision, type FirstGenBatchGroup, type TryDecision,
+  askGroups, statusOf, uploadSignature, type ApprovalDecision, type TryDecision,
 } from '@/features/approvalFlow/decision'
 import { approverParams, type ArvQuery } from './kinds'
 import { isNew, type Tickable } from './ticks'
@@ -28,7 +28,7 @@ interface ServerRow extends Omit<ExpenseRow, 'costType' | 'isFixed'> {
   is_examine?: Id
 }
 
-const isDecidable = ({ s_status, is_examine = 1 }: ServerRow) => Number(s_status) !== 2 && Number(is_examine) !== 0
+const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !== 2 && Number(is_examine ?? 1) !== 0
 
 /** In milliseconds; what can't be read is the oldest. */
 const timeOf = ({ addtime = '' }: ExpenseRow) => m(addtime).valueOf() || 0
@@ -50,7 +50,7 @@ export const amountOf = ({ total, money }: ExpenseRow) => `${(toNumber(total) ? 
 
 export const listExpenseGroups = async (rows: readonly ExpenseRow[]) => (rows.some(isNew)
   ? []
-  : listOf(await api.v3ApprovalExpenseBatchApprovalUser<FirstGenBatchGroup[]>({ id: rows.map(({ id }) => id) })))
+  : askGroups(api.v3ApprovalExpenseBatchApprovalUser, rows.map(({ id }) => id)))
 
 /** A signature goes along with a refusal too, where one was drawn. */
 export async function decideExpenses(rows: readonly ExpenseRow[], decision: ApprovalDecision) {

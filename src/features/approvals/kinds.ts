@@ -1,8 +1,8 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { hoursText, minuteText, spanText } from '@/common/format'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { statusOf, type ApprovalDecision, type FirstGenBatchGroup, type TryDecision } from '@/features/approvalFlow/decision'
+import { askGroups, statusOf, type ApprovalDecision, type TryDecision } from '@/features/approvalFlow/decision'
 import { isNew, type Tickable } from './ticks'
 
 type Id = number | string
@@ -55,6 +55,9 @@ interface ArvKind {
   decide: typeof api.orgTryRecordStatus
   decideOlder(ids: Id[], decision: ApprovalDecision): Promise<unknown>
   needsRemark?: boolean
+  /** Where its number isn't simply its `ID`. */
+  idOf?(row: ArvRow): Id
+  addedAt(row: ArvRow): string | undefined
   facts(row: ArvRow, tab: number): Record<string, string | undefined>
 }
 
@@ -69,6 +72,7 @@ export const arvKinds = {
     decide: api.orgTryRecordStatus,
     decideOlder: (_, { type, approval_data, remark }) => api.dayoffBatch({ type, approval_data, reason: remark }),
     needsRemark: true,
+    addedAt: ({ AddDate }) => AddDate,
     facts: ({ dayofftypename, StartDate, endDate, Day, Hour, field, Content }) => ({
       请假类型: dayofftypename ?? '',
       开始时间: minuteText(StartDate),
@@ -84,6 +88,7 @@ export const arvKinds = {
     groups: api.v2WorkOverTimeBatchApprovalUser,
     decide: api.orgTryRecordWorkStatus,
     decideOlder: (_, { type, approval_data, remark }) => api.v2WorkOverTimeBatchSave({ status: type, approval_data, remark }),
+    addedAt: ({ AddTime }) => AddTime,
     facts: (row, tab) => ({
       [Number(row.category) === 1 ? '公司名称' : '项目名称']: row.name || placeName(row) || undefined,
       开始时间: minuteText(row.StartTime),
@@ -101,6 +106,8 @@ export const arvKinds = {
     decideOlder: (ids, { type, remark }) => (ids.length === 1
       ? api.patchArv({ id: ids[0], status: statusOf(type), response: remark })
       : api.batchsignedMend({ id: ids, status: statusOf(type), remark })),
+    idOf: ({ id, ID }) => id ?? ID,
+    addedAt: ({ AddTime }) => AddTime,
     facts: (row, tab) => ({
       [tab ? '签到地点' : '补卡地点']: row.proname || row.name || placeName(row) || undefined,
       开始时间: Number(row.Type) === 0 ? minuteText(row.StartTime) : undefined,
@@ -126,15 +133,15 @@ export function approverParams(project_id?: Id) {
 export const ownApprover = () => approverParams(storedUser()?.project_id)
 
 export async function listToDecide(kind: ArvKindName, query: ArvQuery, projectId?: Id) {
-  const { list, code } = arvKindOf(kind)
+  const { list, code, idOf } = arvKindOf(kind)
   const { rows, count } = rowsOf(await list<ArvRow[]>({ ...query, ...approverParams(projectId), new_type: code }))
-  return { count, rows: rows.map(row => ({ ...row, ID: row.id ?? row.ID })) }
+  return { count, rows: idOf ? rows.map(row => ({ ...row, ID: idOf(row) })) : rows }
 }
 
 /** Nobody is named for the next step of a flow that the company has set up. */
 export async function listGroups(kind: ArvKindName, rows: readonly ArvRow[]) {
   const { groups } = arvKindOf(kind)
-  return groups && !rows.some(isNew) ? listOf(await groups<FirstGenBatchGroup[]>({ id: rows.map(({ ID }) => ID) })) : []
+  return groups && !rows.some(isNew) ? askGroups(groups, rows.map(({ ID }) => ID)) : []
 }
 
 export async function sendDecision(kind: ArvKindName, rows: readonly ArvRow[], decision: ApprovalDecision) {

@@ -48,6 +48,8 @@ interface OlderKind {
   load: typeof api.dayoffOne
   decide(request: OlderDetail, isAgreed: boolean, text: string): Promise<unknown>
   mayDecide(request: OlderDetail): boolean
+  statusOf(request: OlderDetail): unknown
+  addedAt(request: OlderDetail): string | undefined
   startOf(request: OlderDetail): string | undefined
   facts(request: OlderDetail): Record<string, string | undefined>
 }
@@ -59,6 +61,8 @@ export const olderKinds = {
     decide: ({ exid, approval_record }, isAgreed, response) =>
       api.dayoffModifyExamine({ id: exid, answer: isAgreed ? 1 : 0, response, ...peopleFields(approval_record) }),
     mayDecide: ({ Answer, status }) => Answer === null && Number(status) !== 3,
+    statusOf: ({ status }) => status,
+    addedAt: ({ AddDate }) => AddDate,
     startOf: ({ StartDate }) => StartDate,
     facts: request => ({
       申请人: request.applicant_name ?? '',
@@ -75,6 +79,8 @@ export const olderKinds = {
     decide: ({ ID, approval_record }, isAgreed, remark) =>
       api.workOverTimeModifyExamine({ id: ID, status: isAgreed ? 1 : 2, remark, ...peopleFields(approval_record) }),
     mayDecide: ({ is_show_submit }) => Number(is_show_submit) === 1,
+    statusOf: ({ status }) => status,
+    addedAt: ({ AddTime }) => AddTime,
     startOf: ({ StartTime }) => StartTime,
     facts: request => ({
       申请人: request.applicant_name ?? '',
@@ -90,6 +96,8 @@ export const olderKinds = {
     load: api.patchDetail,
     decide: ({ id }, isAgreed, response) => api.patchArv({ id, status: isAgreed ? 1 : 2, response }),
     mayDecide: ({ Status }) => Number(Status ?? NaN) === 0,
+    statusOf: ({ Status }) => Status,
+    addedAt: ({ AddTime }) => AddTime,
     startOf: ({ StartTime }) => StartTime,
     facts: request => ({
       申请人: request.applicant_name ?? '',
