@@ -131,7 +131,7 @@ function describeLeader(state: State, person: Person) {
     person_id: person.id,
     org_sys_pos_id: 0,
     org_project_node_id: nodeId,
-    position_role: /班长|组长|工人/.exec(position)?.[0] ?? '',
+    position_role: /班长|组长/.exec(position)?.[0] ?? (mayTakeOn(state, person) ? '' : '工人'),
     position_options: person.projectId ? positionsBelow(state, person) : [],
     can_generate: mayTakeOn(state, person) ? 1 : 0,
     hint: mayTakeOn(state, person) ? '' : '当前身份为工人，无下级岗位，不能生成入职二维码',
