@@ -1,5 +1,6 @@
 import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import type { Answer } from '@/common/request'
 import { ownPlace } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
@@ -19,7 +20,7 @@ export interface LeaveType {
   skill_str?: string
 }
 
-export const knownLeaveTypes = () => storage.get<LeaveType[]>('leaveType') ?? []
+export const knownLeaveTypes = () => storage.get<LeaveType[]>('leaveType')
 
 export async function listLeaveTypes() {
   const { identities_id, project_id } = ownPlace()
@@ -36,15 +37,19 @@ export function balanceText(type: LeaveType) {
   return Number(vacation_signal) ? `剩余${vacation_num}` : String(vacation_num)
 }
 
-interface HistoryAnswer<Row> {
-  list?: Row[]
-  page?: { totalCount?: number }
+/** A page of what the user has asked for. */
+export interface History<Row> {
+  list?: Row[] | null
+  page?: { totalCount?: number } | null
 }
 
-export async function listLeaves(query: { name: string; pagenum: number; pagesize: number }) {
-  const { list = [], page } = settingsOf(await api.dayoffHistory<HistoryAnswer<LeaveRow>>({ ...query, ...ownPlace() }))
-  return { rows: list, count: page?.totalCount ?? 0 }
+export function historyOf<Row>(answer: Answer<History<Row> | null>) {
+  const { list, page } = settingsOf(answer)
+  return { rows: list ?? [], count: page?.totalCount ?? 0 }
 }
+
+export const listLeaves = async (query: { name: string; pagenum: number; pagesize: number }) =>
+  historyOf(await api.dayoffHistory<History<LeaveRow>>({ ...query, ...ownPlace() }))
 
 export const withdrawLeave = (row: OwnRequestRow) => api.dayoffRevoke(namesOf(row))
 export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))

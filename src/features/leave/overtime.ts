@@ -1,4 +1,3 @@
-import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
@@ -6,6 +5,7 @@ import { ownPlace } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
+import { historyOf, type History } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { postAt, type Place } from './scheme'
 
@@ -67,15 +67,12 @@ export function sendOvertime({ id, startTime, endTime, hours, reason }: Overtime
   })
 }
 
-type HistoryAnswer = OvertimeRow[] | { list?: OvertimeRow[]; page?: { totalCount?: number } } | null
-
 export async function listOvertimes({ from, to, ...page }: { from: string; to: string; pagenum: number; pagesize: number }) {
   const stime = from && `${from} 00:00:00`
   const etime = to && `${to} 23:59:59`
-  const answer = await api.workovertimeHistory<HistoryAnswer>({ stime, etime, ...page, ...ownPlace() })
+  const answer = await api.workovertimeHistory<OvertimeRow[] | History<OvertimeRow>>({ stime, etime, ...page, ...ownPlace() })
   if (Array.isArray(answer.data)) return { rows: answer.data, count: answer.count ?? 0 }
-  const { list = [], page: total } = settingsOf(answer as Answer<Exclude<HistoryAnswer, OvertimeRow[]>>)
-  return { rows: list, count: total?.totalCount ?? 0 }
+  return historyOf(answer as Answer<History<OvertimeRow>>)
 }
 
 export const withdrawOvertime = (row: OwnRequestRow) => api.workovertimeRevoke(namesOf(row))
