@@ -3,16 +3,22 @@ import { api } from '@/common/api'
 
 type Id = number | string
 
-interface Preparation {
+interface PreparationAnswer {
   /** Dates that can no longer be chosen. */
-  cancel_leave_date?: string[]
-  /** Notes on dates; without any, the server sends an empty list. */
-  cancel_leave_date_tag?: Record<string, string>
-  examine?: { id: Id; name: string }[]
+  cancel_leave_date?: string[] | null
+  /** Notes on dates; a list holds none. */
+  cancel_leave_date_tag?: Record<string, string> | string[] | null
+  examine?: { id: Id; name: string }[] | null
   dayoff_type_id?: Id
 }
 
-export const prepareCancellation = async (dayoff_id: Id) => recordOf(await api.v2AppDayoffAbsenceInfo<Preparation>({ dayoff_id }))
+export async function prepareCancellation(dayoff_id: Id) {
+  const answer = recordOf(await api.v2AppDayoffAbsenceInfo<PreparationAnswer>({ dayoff_id }))
+  const { cancel_leave_date: blocked, cancel_leave_date_tag: notes, examine: approvers, dayoff_type_id: typeId } = answer
+  return { blocked: blocked ?? [], notes: Array.isArray(notes) ? {} : notes ?? {}, approvers: approvers ?? [], typeId }
+}
+
+export type Preparation = Awaited<ReturnType<typeof prepareCancellation>>
 
 interface Range {
   from: string
@@ -20,7 +26,7 @@ interface Range {
 }
 
 /** What is wrong with the part of a leave that somebody hands back, and for how long that is said. */
-export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly string[] = []) {
+export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly string[]) {
   const faults: [isWrong: boolean, text: string, duration: number][] = [
     [!from || !to, '请选择销假日期', 1500],
     [to < from, '结束日期不可小于开始日期', 2500],
@@ -32,13 +38,13 @@ export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly 
   return faults.find(([isWrong]) => isWrong)
 }
 
-export const sendOlderCancellation = (id: Id, { from, to }: Range, { dayoff_type_id, examine = [] }: Preparation) =>
+export const sendOlderCancellation = (id: Id, { from, to }: Range, { typeId, approvers }: Preparation) =>
   api.v2AppDayoffAbsenceStore({
     dayoff_id: Number(id),
-    dayoff_type: dayoff_type_id,
+    dayoff_type: typeId,
     leave_start_time: from,
     leave_end_time: to,
-    approve_user_id: examine.map(({ id }) => id),
+    approve_user_id: approvers.map(({ id }) => id),
   })
 
 interface CancellationStep {
