@@ -176,6 +176,11 @@ test('the form of a new project begins with the last one, and refuses its name',
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
   await fillIn(top, { 请输入项目名称: '胜辛路综合管廊（三期）' })
   await expect(top.getByRole('button', { name: '确定' })).toBeEnabled()
+  server.fail('v3/app/project/ajaxProjectCategory', '今天系统维护')
+  await row(top, '项目分类').click()
+  await top.getByRole('option', { name: '房屋建筑工程' }).click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(row(top, '项目分类')).toContainText('市政管廊工程')
   await fillIn(top, { '例如：1-4': '1-2', '例如：6': '3' })
   // What is chosen already takes nothing away.
   await top.getByRole('radio', { name: '区段' }).click()
