@@ -69,6 +69,7 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   Object.assign(request.facts as object, { contentIds: [42, deletedSince] })
   await signIn(worker, '/pages/user/patch/patchList')
   await top.getByText('全天补卡').first().click()
+  await expect(page).toHaveURL(/patchArvDetailv2/)
   await expect(top.getByText('上海澄垣')).toBeVisible()
   await page.goBack()
   await tap(top, '修改')
@@ -134,4 +135,21 @@ test('the table of a month and its file tell the hours of the crew', async ({ pa
   expect(await sheet.file('xl/worksheets/sheet1.xml')!.async('string')).toContain(`<v>${minutes}</v>`)
   await top.getByText(accounts.guest.name).click()
   await expect(top.getByText('√').first()).toBeVisible()
+
+  // A month that didn't come must not look like one without sign-ins.
+  server.fail('v5/signed/mysigned', '今天系统维护')
+  await top.getByLabel('上个月').click()
+  await tap(top, '重新加载')
+  await expect(top.getByText('加载失败')).toBeHidden()
+})
+
+test('a table that was narrowed to a site\'s people shows others once the site is left out', async ({ signIn, top }) => {
+  await signIn(administrator, '/pages/search/allSearch')
+  await top.getByText('筛选').click()
+  await tap(top, '木工班')
+  await tap(top, '确认')
+  const office = top.getByRole('button', { name: '总经办' })
+  await expect(office).toBeHidden()
+  await top.getByRole('switch').click()
+  await expect(office).toBeVisible()
 })
