@@ -46,6 +46,9 @@ export interface CorrectionForm {
   content: string
 }
 
+/** A request is called by its day. */
+export const titleOf = (time?: string) => `${time?.slice(0, 10) ?? ''} 补卡`
+
 export const typeOf = ({ Type, type }: SignInCorrection): CorrectionType => (Number(Type ?? type) === 1 ? 1 : 0)
 
 export async function listCorrections(query: { search: string; pagenum: number; pagesize: number }) {
@@ -92,7 +95,7 @@ export function formOf(record: SignInCorrection): CorrectionForm {
 }
 
 export function worksOf({ mainids, mainid }: SignInCorrection) {
-  const ids = mainids ?? mainid ?? []
+  const ids = mainids || mainid || []
   return (Array.isArray(ids) ? ids : String(ids).split(',').filter(Boolean)).map(Number)
 }
 

@@ -8,14 +8,13 @@ export type WorkContents = ReturnType<typeof useWorkContents>
 /** What a form's user works on: what they said the last time, unless the form comes with a choice. */
 export function useWorkContents(key: 'signTypeid' | 'patchMainid', stored?: number[]) {
   const { record: types, hasFailed, load } = useRecord(listWorkContents, { reloads: 'never' })
-  const chosen = ref<number[]>(stored ?? [])
+  const chosen = ref<number[]>([])
 
-  if (!stored) {
-    watch(types, offered => {
-      const last = (storage.get<(number | string)[]>(key) ?? []).map(Number)
-      chosen.value = last.filter(id => offered!.some(({ ID }) => ID === id))
-    }, { once: true })
-  }
+  watch(types, offered => {
+    const last = stored ?? (storage.get<(number | string)[]>(key) ?? []).map(Number)
+    // What has been deleted since couldn't be unticked.
+    chosen.value = last.filter(id => offered!.some(({ ID }) => ID === id))
+  }, { once: true })
 
   return reactive({
     types,
