@@ -134,7 +134,7 @@ test('the table of a month and its file tell the hours of the crew', async ({ pa
   const sheet = await JSZip.loadAsync(await readFile(await (await file).path()))
   expect(await sheet.file('xl/worksheets/sheet1.xml')!.async('string')).toContain(`<v>${minutes}</v>`)
   await top.getByText(accounts.guest.name).click()
-  await expect(top.getByText('√').first()).toBeVisible()
+  await expect(top.getByRole('button', { name: '√' }).first()).toBeVisible()
 
   // A month that didn't come must not look like one without sign-ins.
   server.fail('v5/signed/mysigned', '今天系统维护')
