@@ -11,9 +11,9 @@ export function formatCalendarDate(date: ConfigType) {
   return `${day} ${m(date).format('HH:mm')}`
 }
 
-/** A time to the minute. */
+/** A time to the minute. The year 0 is how a database writes that there is none. */
 export const minuteText = (time?: string | null, missing = '--') =>
-  (time && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
+  (time && !time.startsWith('0000') && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
 
 type Amount = number | string | null
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
   arrGetTotal, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
-  isPhoneNumber, objtourl, removeHTMLTags, removeKeysFromObject, toNumber,
+  isPhoneNumber, minuteText, objtourl, removeHTMLTags, removeKeysFromObject, toNumber,
 } from '.'
 
 describe('numbers', () => {
@@ -35,6 +35,10 @@ describe('dates', () => {
     ['2024-01-16 08:00', '01-16 08:00'],
     ['2024-01-17 08:00', '2024-01-17 08:00'],
   ])('"%s" reads "%s"', (date, text) => expect(formatCalendarDate(date)).toBe(text))
+
+  it.each([['2024-01-10 07:30:15', '2024-01-10 07:30'], ['0000-00-00 00:00:00', '--'], ['下午', '--'], [null, '--']])(
+    'the minute of %o is "%s"', (time, text) => expect(minuteText(time)).toBe(text),
+  )
 })
 
 describe('records', () => {
