@@ -43,6 +43,26 @@ test('an approver decides about several leaves at once, and finds them where the
   await expect(top.getByText('审批通过')).toBeVisible()
 })
 
+test('a long list goes on where it is scrolled to, and tells only those who reach its end', async ({ page, server, signIn, top }) => {
+  for (let day = 10; day < 26; day++) await ask(server, worker, 'v5/dayoff/add', 1, leave(`2030-01-${day}`, '探亲'))
+  await signIn(foreman, '/pages/user/approval/leaveArv')
+  const cards = top.locator('.card')
+  await expect(cards).toHaveCount(15)
+  await cards.last().getByRole('button', { name: '同意' }).scrollIntoViewIfNeeded()
+  await expect(cards).toHaveCount(16)
+  await cards.last().getByRole('button', { name: '同意' }).scrollIntoViewIfNeeded()
+  const end = page.getByText('没有更多了')
+  await expect(end).toBeVisible()
+  await expect(end).toBeHidden()
+
+  await cards.last().getByRole('button', { name: '同意' }).click()
+  await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
+  await tap(top, '确定')
+  await expect(cards).toHaveCount(15)
+  await page.waitForTimeout(200)
+  await expect(end).toBeHidden({ timeout: 1 })
+})
+
 test('somebody agrees to an older request and names who comes next', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/user/approval/overtimeArv')
   server.fail('v2/app/workOverTime/batchApprovalUser', { body: { status: 1000, data: [] } })
