@@ -142,6 +142,8 @@ function endOf(given: LeaveTimeOptions) {
   if (!(total > 0)) return timeText(start)
   const scheme = readScheme(fixed(given))
   const { workStart, workEnd, isWorkday, between, nextStart } = scheme
+  // Days without working time never fill a leave.
+  if (!between(workStart, workEnd)) return ''
 
   let left = Math.round(total * 60)
   let cursor = start

@@ -44,7 +44,7 @@ export const timeText = (time?: string | null) => minuteText(time, '')
 const DRAFT = 'leave_form'
 type Draft = LeaveForm & { person_id?: Id }
 
-/** An earlier request, what was left unfinished, or the whole of today. */
+/** An earlier request, what was left unfinished, or today's whole shift. */
 export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkScheme, row?: LeaveRow): LeaveForm {
   if (row) {
     return {
@@ -62,12 +62,13 @@ export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkS
     const { startTime, endTime, days, hours, reason } = draft
     return { dayofftype, startTime, endTime, days, hours, reason }
   }
-  const today = m().format('YYYY-MM-DD')
   const isKnown = workStartTime && workEndTime
+  const today = m()
+  const lastDay = isKnown && workEndTime < workStartTime ? today.add(1, 'day') : today
   return {
     dayofftype,
-    startTime: isKnown ? `${today} ${workStartTime}` : '',
-    endTime: isKnown ? `${today} ${workEndTime}` : '',
+    startTime: isKnown ? `${today.format('YYYY-MM-DD')} ${workStartTime}` : '',
+    endTime: isKnown ? `${lastDay.format('YYYY-MM-DD')} ${workEndTime}` : '',
     days: 0,
     hours: 0,
     reason: '',
