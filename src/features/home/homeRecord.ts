@@ -4,6 +4,7 @@ import type { RequestOptions } from '@/common/request'
 import { keepMenu, type MenuGroup } from '@/features/account/menu'
 import { sourceFrom } from '@/features/account/session'
 import { userOf, type UserRecord } from '@/features/account/userRecord'
+import { storage } from '@/kit/storage'
 import { currentCompany, type IdentityChoice, type IdentityCompany } from './HomeIdentityHelpers'
 
 const unasked = { isSilent: true }
@@ -16,6 +17,8 @@ export async function readHome(options: RequestOptions) {
 }
 
 export async function switchIdentity({ companyId, project: { project_id, departments } }: IdentityChoice) {
+  // Each company has leave types of its own, and nobody may ask for those of another when theirs can't be loaded.
+  storage.remove('leaveType')
   const identity = { id: companyId, project_id, person_id: departments?.person_id }
   keepMenu(listOf(await api.v2AppUserUpUserIdentitiesDefaultId<MenuGroup[]>(identity)))
 }
