@@ -31,6 +31,13 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const codes = () => server.state.businessCodes.filter(({ endsAt }) => endsAt)
   expect(codes().map(({ value }) => JSON.parse(value))).toMatchObject([{ targets: [{}, {}, {}] }])
+  server.fail('v5/labor-specialty/save-work-types', '今天系统维护')
+  await row(top, '工种').first().click()
+  await top.getByRole('option', { name: '混凝土工' }).click()
+  await page.getByRole('button', { name: '确定' }).last().click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(top.getByAltText('入职二维码')).toBeVisible()
+  expect(JSON.parse(codes().at(-1)!.value)).toMatchObject({ wage_config: [{ name: '钢筋工' }, { name: '木工' }], targets: [{}, {}] })
   await top.getByPlaceholder('请输入岗位日薪').fill('380元')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const made = codes().length
@@ -40,7 +47,7 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(top.getByText('云栖苑A&B地块住宅项目-木工学徒-入场登记')).toBeVisible()
   expect(codes().length).toBeGreaterThan(made)
   const { text, value } = codes().at(-1)!
-  expect(JSON.parse(value)).toMatchObject({ position_name: '木工学徒', wage: '380', wage_editable: 1, targets: [{}, {}, {}] })
+  expect(JSON.parse(value)).toMatchObject({ position_name: '木工学徒', wage: '380', wage_editable: 1, targets: [{}, {}] })
 
   await page.evaluate(() => localStorage.clear())
   await page.goto('/')

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
+import { readList } from '@/features/siteEntry/siteCode'
 import { log } from '@/kit/log'
 import { ofCompany, type QuickEntryProject } from './context'
 import {
@@ -79,7 +80,7 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
     preview.value = answer
     positions.value = (isCompany.value && answer.position_options) || []
-    const offered = (isCompany.value ? answer.direct_nodes : answer.teams) ?? []
+    const offered = readList(isCompany.value ? answer.direct_nodes : answer.teams)
     nodes.value = offered.map(node => ({ ...node, node_id: Number(node.node_id) }))
     picks.value = follow(answer, workTypes)
   }

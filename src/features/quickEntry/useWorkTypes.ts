@@ -55,8 +55,9 @@ export function useWorkTypes(
     // Nobody has chosen what only a failure has left.
     if (types.length && !choice.length) return
     keepChoice(place, choice)
-    await saveWorkTypes(companyId.value, saved.id, choice)
+    // Also where it can't be saved: the code must offer what the form shows.
     saved.wage_config = choice
+    await saveWorkTypes(companyId.value, saved.id, choice)
   }
 
   /** One save after the other, so that the last choice is the one that stays. */
