@@ -121,6 +121,22 @@ test('a project keeps its units while their form lacks something, and its people
   expect(server.state.projectFiles.find(({ id }) => id === project.id)).toMatchObject({ firms, contacts: expect.arrayContaining(contacts) })
 })
 
+test('what the own company does in a project can be looked at and changed later', async ({ page, server, signIn, top }) => {
+  const project = server.state.projectFiles[0]!
+  project.ownUnitId = 4
+  project.specialtyIds = [401]
+  project.contacts.push({ jobId: 41, name: '丁一', phone: '13912340003' })
+  await signIn(manager, `/pages/project/add/addAndEdit?id=${project.id}`)
+  await top.locator('.tag', { hasText: '分包单位' }).click()
+  await expect(top.getByRole('option', { name: '土建', selected: true })).toBeVisible()
+  await top.getByRole('option', { name: '建筑电气' }).click()
+  await confirm(page)
+  await expect(top.getByRole('dialog')).toBeHidden()
+  await tap(top, '确定')
+  await expect(page.getByText('编辑项目成功')).toBeVisible()
+  expect(project.specialtyIds).toEqual([401, 403])
+})
+
 test('a firm keeps its logo under another name, and leaves the project when it becomes another unit', async ({
   page, server, signIn, top,
 }) => {
