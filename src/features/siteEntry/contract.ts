@@ -8,13 +8,13 @@ import { displayAddress, shownPhotos, type LabourEntryOrder } from './entryForm'
 import { entryIdOf, entryStore, type CreatedEntry, type Submission } from './entryStore'
 import { numberOf } from './siteCode'
 
-/** The contract as the server fills it in for this worker; empty when it has none. */
+/** The contract as the server fills it in for this worker; empty when it has none. Fails with the reason, as requests do. */
 export async function readContract() {
   const submission = entryStore.get('submit')
   const fault = faultOfJob(submission)
   if (!submission || fault) {
     p.t(fault)
-    throw new Error(fault)
+    throw fault
   }
   const { data } = await api.laborEntryPreviewContract<{ preview_file_url?: string } | null>(withJob(submission))
   return { fileUrl: displayAddress(data?.preview_file_url) }
