@@ -18,12 +18,21 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await page.evaluate(() => { delete window.testAnswers.files })
   const chooser = page.waitForEvent('filechooser')
   await tap(top, '选择文件并提交')
-  await (await chooser).setFiles({
+  const papers = await chooser
+  // Back from choosing a file, the page asks for the plan again; that answer comes late and doesn't know the new paper.
+  const planList = 'v5/exam/entry-plan-list'
+  const body = await server.as(manager.phone).post(planList, server.sent(planList).at(-1)!.params)
+  let arrive = () => {}
+  server.fail(planList, { delay: new Promise<void>(resolve => { arrive = resolve }), body })
+  await throughBackground(page)
+  await papers.setFiles({
     name: '木工安全考试.docx',
     mimeType: 'application/msword',
     buffer: Buffer.from(await wordFile('木工安全考试', ['1. 圆盘锯可以不装护罩使用。', '答案：错', '2. 木料应堆放在哪里？', 'A. 通道上', 'B. 指定场地', '答案：B'])),
   })
   await expect(top.getByText('木工安全考试')).toBeVisible()
+  arrive()
+  await expect(page.getByText('加载中...')).toBeHidden()
   await expect(top.getByText('总分 100')).toBeVisible()
 
   await signIn(manager, '/pages/user/quickentry/quickEntry')

@@ -78,7 +78,7 @@ export const examPapers: Feature = {
 
   seed(state, { contractor, tunnel }) {
     state.add(state.examPapers, { companyId: 0, projectId: 0, name: '通用入场安全考试', passScore: 80, questions })
-    const paper = { companyId: contractor.id, projectId: tunnel.id, name: '管廊施工安全考试', passScore: 60, questions: questions.slice(0, 2) }
+    const paper = { companyId: contractor.id, projectId: tunnel.id, name: '管廊施工安全考试', passScore: 60, questions: questions.slice(0, 4) }
     state.add(state.examPapers, paper)
   },
 
