@@ -52,7 +52,7 @@ const GREY = '#909399'
 
 export const titleOf = ({ username, typename }: PeopleOrder) => `${username || '--'}提交的${typename || '人员申请'}`
 export const colorOf = ({ approval_status }: PeopleOrder) =>
-  ['', 'var(--theme-dark)', '#f56c6c'][Number(approval_status)] ?? 'var(--text-soft)'
+  ['', 'var(--theme-dark)', '#f56c6c'][Number(approval_status)] || 'var(--text-soft)'
 
 /** The same where a past order is read by itself. */
 export const resultColor = (status?: Id) => ({ 1: '#19be6b', 2: '#FA3534' })[Number(status)] ?? GREY
