@@ -68,7 +68,9 @@ test('somebody agrees to an older request and names who comes next', async ({ pa
   server.fail('v2/app/workOverTime/batchApprovalUser', { body: { status: 1000, data: [] } })
   await tap(top, '同意')
   await expect(page.getByText('审批流程加载失败，请重试')).toBeVisible()
-  await top.getByText('抢工期').click()
+  // On a narrow phone the last line stands close to the buttons.
+  await page.setViewportSize({ width: 320, height: 844 })
+  await top.getByText('抢工期').tap()
   const sheet = page.locator('.van-popup')
   for (const text of ['已选1个下一审批人', '请选择下一审批人', '已选1个下一审批人']) {
     await top.getByRole('button', { name: '选择下一审批人', exact: true }).click()
