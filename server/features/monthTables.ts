@@ -59,12 +59,14 @@ function daysOf(call: MemberCall) {
   return datesIn(month).map(date => {
     const signed = signIns.filter(signIn => dayOf(signIn) === date).map(signIn => describe(state, signIn))
     const [off, overtime] = [leavesOn(state, persons, date), overtimesOn(state, persons, date)]
+    const named = off.filter(type => !isInLieu(type)).map(({ name }) => name)
     const asked = leave.all(state).filter(request => !request.isWithdrawn && takesHours(state, persons, date, request))
     const records = [...signed, ...asked.map(request => describeLeave(state, request))]
     return {
       0: date,
       ...(records.length && { signed: records }),
-      ...(off.length && { days_name: off.map(({ name }) => name).join('<br>') }),
+      ...(named.length && { days_name: named.join('<br>') }),
+      ...(off.some(isInLieu) && { tiaoxiuTime: off.find(isInLieu)!.name }),
       ...(overtime && { workovertime: [overtime], workovertime_name: `加班${overtime}小时` }),
     }
   })
@@ -166,6 +168,7 @@ function totalsOf(state: State, user: User, places: Person[], signIns: SignIn[],
 }
 
 const leaveFields = { sj_num: 81, bj_num: 82, nj_num: 83, tx_num: 84, hj_num: 85, cj_num: 86, sangjia_num: 87 }
+const isInLieu = ({ id }: { id: number }) => id === leaveFields.tx_num
 
 /** The working days since somebody's first sign-in on which they didn't come. */
 function missedDays(state: State, place: Person, month: string, attended: Set<string>) {
