@@ -162,6 +162,10 @@ test('a firm keeps its logo under another name, and leaves the project when it b
 test('the buildings of a project grow, and lose what is deleted', async ({ page, server, signIn, top }) => {
   const { id } = server.state.projects[0]!
   await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)
+  server.fail('v2/app/project/ajaxBuildingAndFloorAndConstructParam', '今天系统维护')
+  await top.getByText('1号楼').click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(top.getByText('添加楼层')).toBeHidden()
   await top.getByText('1号楼').click()
   await top.getByText('添加楼层').click()
   await expect(top.getByText('( 已含有 地下1层，1层，2层，3层 )')).toBeVisible()

@@ -21,10 +21,19 @@ export function useBuildings(projectId: number | string) {
     buildings: record.value.buildings.map(building => ({ ...building, children: floors.get(building.id) ?? building.children })),
   })
 
+  async function showFloors(building: BuildingNode) {
+    try {
+      await busy(keepFloors(building))
+    } catch {
+      // Open, it would look as if there were nothing in it.
+      if (!floors.has(building.id)) opened.value = opened.value.filter(id => id !== building.id)
+    }
+  }
+
   watch(opened, (now, before) => {
     for (const building of tree.value?.buildings ?? []) {
       const { id, is_children } = building
-      if (now.includes(id) && !before.includes(id) && Number(is_children) === 1) void busy(keepFloors(building))
+      if (now.includes(id) && !before.includes(id) && Number(is_children) === 1) void showFloors(building)
     }
   })
 
