@@ -157,6 +157,15 @@ export const rights = {
 }
 export type Right = keyof typeof rights
 
+/** A crew's foreman is the first whom its requests wait for. */
+export const forForemen = ['shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi']
+
+/** The ids of the functions with these codes. */
+export function functionsWith(codes: string[]) {
+  const all = Object.values(functionGroups).flat()
+  return [...all, ...all.flatMap(({ childs }) => childs)].filter(({ ImgName }) => codes.includes(ImgName)).map(({ ID }) => ID)
+}
+
 /** What a role brings by itself, as the ids of functions and rights. */
 export function functionsOfRole({ role }: Pick<Person, 'role'>) {
   const isFor = ({ ImgName: code }: AppFunction) =>

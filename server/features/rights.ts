@@ -1,7 +1,7 @@
 import type { Feature, MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
-import { functionsOfRole, rights, type Right } from './functions'
+import { forForemen, functionsOfRole, functionsWith, rights, type Right } from './functions'
 import { upwards, type OrgNode } from './organisation'
 import { companyOf, isAdministrator, isEmployed, seatsOf, type Person } from './people'
 
@@ -21,12 +21,13 @@ interface Grant {
 export const organisationRights: Feature = {
   tables: ['grants'],
 
-  seed(state, { managerInOffice, managerOnSite }) {
+  seed(state, { managerInOffice, managerOnSite, foremanOnSite }) {
     const add = (person: Person, ...more: Right[]) => grant(state, { personId: person.id }, [
       ...functionsOfRole(person), ...more.map(right => rights[right].ID),
     ])
     add(managerInOffice, 'viewCompany', 'editProjects', 'addProjects', 'setApprovals')
     add(managerOnSite, 'viewCompany', 'editProjects')
+    grant(state, { personId: foremanOnSite.id }, [...functionsOfRole(foremanOnSite), ...functionsWith(forForemen)])
   },
 }
 
