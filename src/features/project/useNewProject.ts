@@ -2,7 +2,6 @@ import { shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { debounce } from '@/common/timing'
-import { onShow } from '@/kit/pages'
 import { findNames, groupOf, readCategory, startGroups, type BodyCategory, type NewProject } from './newProject'
 
 /** What follows from the choices of a new project's older form. */
@@ -37,8 +36,6 @@ export function useNewProject(form: NewProject, firstBodies: readonly BodyCatego
     if (form.title) isTaken.value = found.includes(form.title)
   })
   watch(() => form.title, search)
-  // Whoever comes back after the project was created finds its name taken.
-  onShow(search)
 
   function takeName(name: string) {
     form.title = name
