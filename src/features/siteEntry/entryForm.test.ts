@@ -57,6 +57,13 @@ it('takes from a card what it settles, and leaves what was typed', () => {
   })
 })
 
+it('takes from a second photo also what only the first one had filled in', () => {
+  const form = newEntryForm(code)
+  applyCard(form, 'front', { cropped_url: '/a.jpg', name: '韩立东', address: '启东市' })
+  applyCard(form, 'front', { cropped_url: '/b.jpg', name: '王五', address: '南通市' })
+  expect(form).toMatchObject({ name: '王五', bankAccountName: '王五', address: '南通市', registeredAddress: '南通市' })
+})
+
 it.each([
   ['the scanned team when it is for the same job', { company_id: 1, project_id: 2, specialty_id: 3 }, 7],
   ['the scanned team when the record names no job', {}, 7],

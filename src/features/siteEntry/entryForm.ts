@@ -114,13 +114,14 @@ export function applyCard(form: EntryForm, side: CardSide, card: CardAnswer) {
   form.photos[side] = { path: path ?? '', shown: displayAddress(cropped_url || original_url) }
 
   if (side === 'front') {
+    // What an earlier photo has filled in, blurred or of somebody else's card, goes with it.
+    if ([form.name, ''].includes(form.bankAccountName)) form.bankAccountName = card.name || form.bankAccountName
+    if ([form.registeredAddress, ''].includes(form.address)) form.address = card.address || form.address
     form.name = card.name || form.name
-    form.bankAccountName ||= card.name ?? ''
     if (card.gender) form.gender = genderOf(card.gender)
     form.idNumber = card.id_number || form.idNumber
     form.nationality = card.nationality || card.nation || form.nationality
     form.registeredAddress = card.address || form.registeredAddress
-    form.address ||= card.address ?? ''
   }
   if (side === 'bank') {
     form.bankCardNo = card.bank_card_no || form.bankCardNo
