@@ -86,7 +86,7 @@ async function register({ state, params }: Call, facts: EntryFacts, earlier?: Si
   const entry = earlier ?? addEntry(state, person, 2, facts)
   if (!earlier) issueCode(state, `TANDREL-SP-${randomBytes(3).toString('hex').toUpperCase()}`, 'rcsp', entry.id)
   const pending = mustTakeExam(state, person) ? 1 : 2
-  Object.assign(entry, { personId: person.id, facts, contract, pending, refusal: undefined })
+  Object.assign(entry, { personId: person.id, facts, contract, pending, refusal: undefined, decision: undefined })
   return { id: entry.id, entry_id: entry.id, company_id: entry.companyId, next_step: pending === 1 ? 'exam' : 'approve' }
 }
 
