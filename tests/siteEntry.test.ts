@@ -112,3 +112,17 @@ test('after the exam everybody sees their own registration, whatever was sent fr
   await tap(top, '返回首页')
   await expect(top.getByText(facts.id_number!)).toBeVisible()
 })
+
+test('whoever has passed goes on, though the answer that said so was lost', async ({ page, server, top }) => {
+  const { id, companyId } = server.state.siteEntries.find(({ pending }) => pending === 1)!
+  const created = JSON.stringify({ entry_id: id, company_id: companyId, next_step: 'exam' })
+  await page.addInitScript(text => localStorage.setItem('tandrel.sanCodeReg_create', text), created)
+  await page.goto('/#/pages/user/login/sanCodeReg/result')
+  await tap(top, '去考试')
+  server.fail('v5/labor-entry/exam-submit', { httpStatus: 502 })
+  await answer(top, ['2. 错'], ['A. 安全帽'], ['A. 安全带', 'B. 防滑鞋', 'D. 安全绳'], ['A. 走专用梯道'], ['1. 对'])
+  await expect(page.getByText('数据请求失败，请重试')).toBeVisible()
+  await tap(top, '返回')
+  await tap(top, '完成')
+  await expect(top.getByText('审批中')).toBeVisible()
+})

@@ -1,7 +1,7 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { EntryRecord } from './entryForm'
-import { entryIdOf, entryStore, knownIds } from './entryStore'
+import { endEntryExam, entryIdOf, entryStore, knownIds, type CreatedEntry } from './entryStore'
 import { numberOf, type Id } from './siteCode'
 
 const EntryStatus = { pending: 1, refused: 2, approved: 3 } as const
@@ -30,6 +30,14 @@ export function entryToView({ entry_id, company_id }: { entry_id?: Id; company_i
 
 export async function readEntry({ entry_id, company_id }: ReturnType<typeof entryToView>): Promise<EntryRecord | undefined> {
   if (entry_id) return recordOf(await api.laborEntryPublicDetail<EntryRecord>({ id: entry_id, ...knownIds({ company_id }) }))
+}
+
+/** The answer to a passed exam may have been lost on its way: whoever comes back from it asks. */
+export async function checkExam(entry: CreatedEntry) {
+  const id = entryIdOf(entry)
+  const ids = knownIds({ id, company_id: entry.company_id })
+  const now = settingsOf(await api.laborEntryPublicDetail<EntryRecord>(ids, { isSilent: true }))
+  if (approvalStatusText(now) && !isExamDue(now)) endEntryExam(id)
 }
 
 const orDash = (text?: Id) => text || '-'

@@ -70,6 +70,12 @@ export function isLastRecordValid(record?: CreatedEntry): record is CreatedEntry
 
 export const entryIdOf = ({ entry_id, id }: CreatedEntry) => Number(entry_id || id) || 0
 
+/** The page that sent a worker to the exam must not do so again. */
+export function endEntryExam(entryId: number) {
+  const entry = entryStore.get('create')
+  if (entry && entryIdOf(entry) === entryId) entryStore.set('create', { ...entry, next_step: 'approve' })
+}
+
 /** Ids for another page; those that nobody knows are left out. */
 export function knownIds<Name extends string>(ids: Record<Name, Id | undefined>) {
   const known = Object.entries(ids).map(([name, id]) => [name, Number(id)] as const).filter(([, id]) => id > 0)

@@ -4,7 +4,7 @@ import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import { useForm } from '@/common/useRecord'
 import { thisPage } from '@/kit/pages'
-import { entryIdOf, entryStore, knownIds } from './entryStore'
+import { endEntryExam, knownIds } from './entryStore'
 import { examinee, handInPaper, isEntryExam, readPaper, type ExamSetting } from './exam'
 import { choose, keepAnswers, restoreAnswers, type Answers } from './examPaper'
 import { examDraft, failedAnswers, keepExamResult, keepFailedAnswers } from './examStore'
@@ -53,17 +53,11 @@ export function useExam(setting: ExamSetting) {
     keepFailedAnswers(person, result.passed ? undefined : keepAnswers(questions.value, answers.value))
     examDraft.remove()
     keepExamResult(result)
-    if (result.passed) endEntryExam()
+    if (result.passed) endEntryExam(Number(setting.entry_id))
     const { entry_id, company_id } = setting
     const ids = isEntryExam(setting) ? knownIds({ entry_id, company_id }) : {}
     await page.goOn('/pages/user/login/exam/result', { passed: result.passed ? 1 : 0, ...ids })
   })
-
-  /** The page that sent the worker here must not do so again. */
-  function endEntryExam() {
-    const entry = entryStore.get('create')
-    if (entry && entryIdOf(entry) === Number(setting.entry_id)) entryStore.set('create', { ...entry, next_step: 'approve' })
-  }
 
   return {
     questions, question, currentIndex, isLast, hasFailed, load, select, next,
