@@ -163,6 +163,8 @@ export function openSignIn(state: State, user: User, id: number, kind: 'personal
   return signIn
 }
 
-/** Of the times as everybody reads them: without seconds. */
+const MOST_MINUTES = 1440
+
+/** Of the times as everybody reads them: without seconds. A forgotten shift counts for a day at most. */
 export const workedMinutes = ({ startedAt, end }: SignIn) =>
-  dayjs(end?.at).startOf('minute').diff(dayjs(startedAt).startOf('minute'), 'minute')
+  Math.min(MOST_MINUTES, dayjs(end?.at).startOf('minute').diff(dayjs(startedAt).startOf('minute'), 'minute'))

@@ -8,7 +8,7 @@ import { leave, leaveTypes, type Leave } from './leaves'
 import { overtime } from './overtimes'
 import { mainSeat, ownPersons, userOf, type Person, type User } from './people'
 import { statusOf, type Request } from './requests'
-import { minutesIn, workDays } from './segments'
+import { minutesIn, workDaysIn } from './segments'
 import { checkOf } from './signInChecks'
 import { workplaceOf } from './signInPlaces'
 import { memberInView } from './staff'
@@ -148,7 +148,7 @@ function totalsOf(state: State, user: User, places: Person[], signIns: SignIn[],
   const finished = new Set(signIns.filter(({ end }) => end).map(dayOf))
   const off = datesIn(month).flatMap(date => leavesOn(state, places, date).map(({ id, code }) => ({ id, code, date })))
   const missed = missedDays(state, places[0]!, month, attended).filter(date => !off.some(leave => leave.date === date))
-  const minutes = minutesIn(signIns.filter(({ leaderPersonId }) => leaderPersonId))
+  const segments = signIns.filter(({ leaderPersonId }) => leaderPersonId)
   return {
     ID: user.id,
     Name: user.name,
@@ -162,8 +162,8 @@ function totalsOf(state: State, user: User, places: Person[], signIns: SignIn[],
     qq_num: missed.length,
     workovertime_num: overtimesOn(state, places, month),
     ...Object.fromEntries(Object.entries(leaveFields).map(([name, id]) => [name, off.filter(leave => leave.id === id).length])),
-    work_minutes: minutes,
-    work_days: workDays(minutes),
+    work_minutes: minutesIn(segments),
+    work_days: workDaysIn(segments),
   }
 }
 

@@ -13,6 +13,13 @@ export const minutesIn = (segments: readonly SignIn[]) =>
 
 /** Ten hours make a day. */
 export const workDays = (minutes: number) => Math.round(minutes * 100 / DAY_MINUTES) / 100
+export const sumOfDays = (days: readonly number[]) => Math.round(days.reduce((sum, day) => sum + day * 100, 0)) / 100
+
+/** What somebody has worked, as the sum of the days that their sheet shows. */
+export function workDaysIn(segments: readonly SignIn[]) {
+  const dates = [...new Set(segments.map(dayOf))]
+  return sumOfDays(dates.map(date => workDays(minutesIn(segments.filter(segment => dayOf(segment) === date)))))
+}
 export const hoursText = (minutes: number) => `${(Math.round(minutes / 6) / 10).toFixed(1)}h`
 
 const timeOf = (at: string) => at.slice(11, 16)
@@ -40,7 +47,7 @@ export function describeSegment(state: State, segment: SignIn, day: readonly Sig
     sign_source_text: '扫码',
     minutes_text: end ? hoursText(workedMinutes(segment)) : '',
     day_total_minutes_text: hoursText(minutesIn(day)),
-    day_work_days: String(workDays(minutesIn(day))),
+    day_work_days: String(workDaysIn(day)),
     signature_url: signatureUrl ?? '',
   }
 }

@@ -10,7 +10,7 @@ import { codeFor, issueCode } from './businessCodes'
 import { projectsOf, upwards } from './organisation'
 import { companyOf, isEmployed, isInView, mainSeat, seatsOf, userOf, type Person } from './people'
 import { may } from './rights'
-import { describeSegment, minutesIn, nameOf, segmentsOf, workDays } from './segments'
+import { describeSegment, nameOf, segmentsOf, sumOfDays, workDaysIn } from './segments'
 
 declare module './teamSignIn' {
   interface TeamCode {
@@ -86,7 +86,7 @@ export const teamAttendance: Feature = {
       return {
         header: {
           title: `${nameOf(state, worker)} ${dayjs(period).format(period.length > 7 ? 'YYYY年M月D日' : 'YYYY年M月')}考勤表`,
-          period_work_days: String(workDays(minutesIn(segments))),
+          period_work_days: String(workDaysIn(segments)),
         },
         rows: segments.map(segment => describeSegment(state, segment, dayWith(segment), mayCorrect(call, segment))),
       }
@@ -113,7 +113,7 @@ export const teamAttendance: Feature = {
       }
       const [{ segment }] = changes as [typeof changes[0]]
       const day = segmentsOf(state, one(state.persons, segment.personId), dayOf(segment))
-      return { day_work_days: String(workDays(minutesIn(day))) }
+      return { day_work_days: String(workDaysIn(day)) }
     }),
 
     post('v5/team-signed/attendance', call => {
@@ -126,7 +126,7 @@ export const teamAttendance: Feature = {
           name: nameOf(state, worker),
           work_type_name: mainSeat(state, worker).position,
           in_shift: segments.some(({ end }) => !end) ? 1 : 0,
-          work_days: String(workDays(minutesIn(segments))),
+          work_days: String(workDaysIn(segments)),
           attend_days: new Set(segments.map(dayOf)).size,
           can_correct: segments.some(segment => mayCorrect(call, segment)) ? 1 : 0,
         }
@@ -139,7 +139,7 @@ export const teamAttendance: Feature = {
           sign_count: signed,
           person_count: signed,
           attend_days: rows[0]?.attend_days ?? 0,
-          total_work_days: String(workDays(minutesIn(all))),
+          total_work_days: String(sumOfDays(rows.map(({ work_days }) => Number(work_days)))),
           today_status: !all.length ? '未签到' : all.some(({ end }) => !end) ? '在岗中' : '已签退',
         },
         list: rows,
@@ -162,7 +162,7 @@ export const teamAttendance: Feature = {
         ...segments.map(segment => {
           const { date, siged_time, end_time, minutes_text } = describeSegment(state, segment, [segment], false)
           const worker = one(state.persons, segment.personId)
-          return [nameOf(state, worker), date, siged_time, end_time, minutes_text, workDays(minutesIn([segment]))]
+          return [nameOf(state, worker), date, siged_time, end_time, minutes_text, workDaysIn([segment])]
         }),
       ])
     }),
@@ -177,7 +177,7 @@ export const teamAttendance: Feature = {
           return {
             date,
             in_shift,
-            work_days: String(workDays(minutesIn([segment]))),
+            work_days: String(workDaysIn([segment])),
             project_name,
             team_name: `${nameOf(state, leader)}班组`,
             siged_time,
@@ -186,7 +186,7 @@ export const teamAttendance: Feature = {
             work_type_name: mainSeat(state, person).position,
           }
         }),
-        month_total_work_days: String(workDays(minutesIn(segmentsOf(state, person, state.now().format('YYYY-MM'))))),
+        month_total_work_days: String(workDaysIn(segmentsOf(state, person, state.now().format('YYYY-MM')))),
         page,
         total: own.length,
       }

@@ -74,3 +74,13 @@ test('counts a night shift among today\'s work while it lasts', async () => {
   expect(await manager.post('v5/team-signed/detail', { worker_user_id: id, ...day }))
     .toMatchObject({ data: { rows: [{ date: '2025-03-11', in_shift: 1, day_total_minutes_text: expect.stringMatching(/^1\d\.\dh$/) }] } })
 })
+
+test('whoever adds up the days of a sheet finds the month\'s total', async () => {
+  const manager = standIn.as(accounts.manager.phone)
+  const { id } = standIn.state.users.find(({ phone }) => phone === accounts.guest.phone)!
+  interface Sheet { header: { period_work_days: string }; rows: { date: string; day_work_days: string }[] }
+  const { data } = await manager.post<Sheet>('v5/team-signed/detail', { worker_user_id: id, mode: 'month', date: '2025-03' })
+  const days = new Map(data.rows.map(({ date, day_work_days }) => [date, Number(day_work_days)]))
+  expect(days.size).toBeGreaterThan(8)
+  expect([...days.values()].reduce((sum, day) => sum + day, 0)).toBeCloseTo(Number(data.header.period_work_days), 5)
+})

@@ -18,8 +18,15 @@ export interface EndRow {
   end_time: string
 }
 
-export const rowOf = ({ signed_id, worker_user_id, name, position, siged_time = '' }: OpenSignIn, end_time: string): EndRow =>
-  ({ signed_id: Number(signed_id), worker_user_id: Number(worker_user_id) || 0, name, position, siged_time, end_time })
+/** Hours are counted without the seconds, as the sheets do that show no more than the minutes. */
+export const rowOf = ({ signed_id, worker_user_id, name, position, siged_time }: OpenSignIn, end_time: string): EndRow => ({
+  signed_id: Number(signed_id),
+  worker_user_id: Number(worker_user_id) || 0,
+  name,
+  position,
+  siged_time: siged_time?.slice(0, 16) ?? '',
+  end_time,
+})
 
 /** Full times of one stretch of work. */
 export interface FixSegment {
@@ -48,10 +55,13 @@ export function fixSegments(rows: readonly SignSegment[], openEnd: string, overr
 export const readToday = async (worker_user_id: number) =>
   (await readSheet({ worker_user_id, mode: 'day', date: m().format('YYYY-MM-DD') })).rows
 
-export async function endWork(rows: readonly EndRow[], defaultEnd: string, overrides: Overrides) {
+/** Whoever is named no time stops when it is saved. By then the leader may have been checking for long. */
+export const endTimes = (rows: readonly EndRow[], saved: string) =>
+  Object.fromEntries(rows.filter(({ end_time }) => end_time && end_time !== saved).map(({ signed_id, end_time }) => [signed_id, end_time]))
+
+export async function endWork(rows: readonly EndRow[], overrides: Overrides) {
   const here = await locate({ purpose: '一键下班需要定位', limit: 15000, late: '获取定位超时，请检查系统定位权限后重试' })
-  const ends = Object.fromEntries(rows.filter(({ end_time }) => end_time && end_time !== defaultEnd)
-    .map(({ signed_id, end_time }) => [signed_id, end_time]))
+  const ends = endTimes(rows, now())
   const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] | null } | null>({
     ...here,
     signed_ids: rows.map(({ signed_id }) => signed_id),

@@ -3,7 +3,7 @@ import { BASE_URL } from '@/config'
 import { nodeLabel, personText } from './attendance'
 import { calendarDays, inMonth, monthCells } from './calendar'
 import { correctCalc, correctChanged, correctionOf, correctNote } from './correction'
-import { fixSegments } from './endWork'
+import { endTimes, fixSegments, rowOf } from './endWork'
 import { correctPreview, dateText, groupRows, hoursLabel, signatureOf } from './workerSheet'
 import { hoursText, minutesOf, segMinutes, shortTime, spanFault, workDaysOf, type SegmentTimes } from './workTime'
 
@@ -61,6 +61,14 @@ test('the times of a day are mended over the end of a month', () => {
   expect(fixSegments(rows, '', { 2: { siged_time: '2026-03-11 20:00:00', end_time } })[1]).toMatchObject({ end_time })
   expect(spanFault(mended)).toBeUndefined()
   expect(spanFault([{ siged_time: end_time, end_time: '' }, { siged_time: end_time, end_time }])).toBe('第2段：签退必须晚于签到')
+})
+
+test('what the leader has checked is what gets saved', () => {
+  const row = rowOf({ signed_id: '7', siged_time: '2026-03-11 07:56:43' }, '2026-03-11 18:05:00')
+  // The sheet shows 07:56 and counts from there.
+  expect(hoursText(minutesOf(row.siged_time, row.end_time))).toBe('10.2')
+  expect(endTimes([row], '2026-03-11 18:05:00')).toEqual({})
+  expect(endTimes([row], '2026-03-12 06:30:00')).toEqual({ 7: '2026-03-11 18:05:00' })
 })
 
 test('the calendar begins on Mondays', () => {
