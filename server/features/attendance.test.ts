@@ -28,6 +28,8 @@ test('signs in by itself only in range of an own project, and not again after th
   expect(await standIn.as(accounts.manager.phone).post('signed/modifypost', end)).toMatchObject({ status: 1001 })
   expect(await worker.post('signed/modifypost', end)).toMatchObject({ status: 1000 })
   expect(await signState(worker, position)).toEqual({ signed: 0, turn: 0 })
+  standIn.state.signIns.at(-1)!.startedAt = '2025-03-11 20:00:00'
+  expect(await signState(worker, position)).toEqual({ signed: 0, turn: 0 })
 })
 
 test('a transfer waits for the next sign-in and is then counted', async () => {

@@ -107,9 +107,12 @@ function signState({ state, user }: MemberCall) {
   }
 }
 
-/** Signs people in who open the app on their site. Whoever has signed out for the day stays signed out. */
+const REST_HOURS = 6
+
+/** Signs people in who open the app on their site. Whoever has signed out for the day stays signed out, and rests after a night shift. */
 function signInAutomatically({ state, user, params }: MemberCall) {
-  const last = signInsOfToday(state, user).at(-1)
+  const awake = state.now().subtract(REST_HOURS, 'hour').format(TIME)
+  const last = signInsOfToday(state, user).at(-1) ?? signInsOf(state, user).filter(({ end }) => end && end.at > awake).at(-1)
   if (last && !last.end?.isTransfer) return
 
   const startedFrom = position(params)
