@@ -176,9 +176,21 @@ test('shifts are looked through, and their hours corrected afterwards', async ({
   for (const shift of shifts) delete shift.review
   await signIn(manager, '/pages/user/approval/builders')
   await expect(top.getByRole('checkbox')).toHaveCount(2)
+  const dialog = page.locator('.van-dialog')
+  const [faster] = shifts
+  faster!.review = { isOnDuty: true, hours: 9, remark: '', reviewer: '陈志远' }
+  await top.getByRole('button', { name: '未在岗' }).last().click()
+  await dialog.getByPlaceholder('请输入未在岗原因').fill('请假')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('记录已审批')).toBeVisible()
+  await dialog.getByRole('button', { name: '取消' }).click()
+  await expect(top.getByRole('checkbox')).toHaveCount(1)
+  delete faster!.review
+  await page.reload()
+  await expect(top.getByRole('checkbox')).toHaveCount(2)
+
   await tap(top, '全选')
   await tap(top, '批量审批')
-  const dialog = page.locator('.van-dialog')
   await dialog.getByText('在岗', { exact: true }).click()
   await dialog.getByPlaceholder('请输入在岗时长').first().fill('')
   await dialog.getByRole('button', { name: '确定' }).click()
