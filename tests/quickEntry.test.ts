@@ -1,7 +1,7 @@
 import { wordFile } from '../server/word'
 import { accounts, expect, test, throughBackground } from './app'
 import { answer, card, fillInForm, phone, scan, sign, tap } from './entry'
-import { row } from './forms'
+import { pick, row } from './forms'
 
 const { manager } = accounts
 test.use({ phone: { files: [card] } })
@@ -35,7 +35,9 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(page.getByText('加载中...')).toBeHidden()
   await expect(top.getByText('总分 100')).toBeVisible()
 
+  server.fail('v5/quick-entry/org-preview', '今天系统维护')
   await signIn(manager, '/pages/user/quickentry/quickEntry')
+  await top.getByText('加载失败，点击重试').click()
   await expect(top.getByText('钢筋工、混凝土工 工种未设置入场安全考试')).toBeVisible()
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const codes = () => server.state.businessCodes.filter(({ endsAt }) => endsAt)
@@ -98,7 +100,11 @@ test('a project takes over the templates of the platform and of other projects, 
   server.fail('v5/labor-specialty/apply-generic', '今天系统维护')
   await tap(top, '确认套用')
   await expect(page.getByText('今天系统维护')).toBeVisible()
+  server.fail('v5/labor-specialty/apply-generic', { delay: 500 })
   await tap(top, '确认套用')
+  await page.keyboard.press('Escape')
+  await expect(row(top, '用工模版')).toContainText('通用劳务合同（日薪）')
+  await pick(top, '选择项目', '云栖苑A&B地块住宅')
   await expect(row(top, '用工模版')).toContainText('通用劳务合同（日薪）')
   const tick = async (...trades: string[]) => {
     await row(top, '工种').first().click()
@@ -118,7 +124,9 @@ test('a project takes over the templates of the platform and of other projects, 
   await top.getByLabel('节点名称').fill('项目经理')
   await top.getByRole('button', { name: '选人' }).last().click()
   await top.getByText('陈志远（超级管理员）').click()
+  server.fail('v5/labor-specialty/approval-flow-save', { delay: 500 })
   await tap(top, '保存')
+  await page.keyboard.press('Escape')
   await expect(top.getByText('直属上级-队长-法人-项目经理')).toBeVisible()
   expect(server.state.labourTemplates.at(-1)).toMatchObject({
     workTypes: [{ name: '瓦工' }, { name: '木工' }],

@@ -101,6 +101,8 @@ export function useQuickEntry(givenCompany: number) {
       return load()
     },
     chooseProject(id: number) {
+      // Whoever taps the same one again keeps the template.
+      if (id === form.projectId) return
       form.projectId = id
       chooseTemplate()
       keepPosition()

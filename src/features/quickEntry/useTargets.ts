@@ -43,11 +43,14 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   /** The company's own positions. They stay while somebody has yet to type another one. */
   const positions = shallowRef<string[]>([])
   const isAsking = shallowRef(false)
+  /** Without an answer a code sends nobody to a team. */
+  const hasFailed = shallowRef(false)
   const turns = latest()
 
   const isCompany = computed(() => preview.value.org_type === 'company')
 
   function forget() {
+    hasFailed.value = false
     preview.value = {}
     nodes.value = []
     picks.value = []
@@ -76,7 +79,9 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(paramsOf(wanted.value)).then(settingsOf, error => {
       log.error('[quickEntry] org-preview 处理失败', error)
     })
-    if (!answer || !isCurrent()) return
+    if (!isCurrent()) return
+    hasFailed.value = !answer
+    if (!answer) return
     if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
     preview.value = answer
     positions.value = (isCompany.value && answer.position_options) || []
@@ -116,6 +121,7 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     preview,
     positions,
     isAsking,
+    hasFailed,
     isCompany,
     /** The nodes whose exams count. */
     nodeIds: computed(() => {
@@ -125,6 +131,7 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     tree: computed(() => buildOrgTree(nodes.value)),
     shown: computed(() => pickedTargets(picks.value, nodes.value, isCompany.value)),
 
+    retry() { ticks.value++ },
     tick(keys: readonly (number | string)[], tapped: number | string, isTicked: boolean) {
       const numbers = keys.map(Number).filter(Boolean)
       const id = Number(tapped)
