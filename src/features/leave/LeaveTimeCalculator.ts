@@ -124,9 +124,10 @@ function displayDaysOf(options: LeaveTimeOptions) {
     const to = Math.min(end - day * DAY, workEnd)
     if (isWorkday(day) && to > from) {
       const isFromStart = minute <= workStart
-      if (isFromStart && to === restStart) days += 0.5
+      // First, since a short shift may end where others rest.
+      if (isFromStart && to === workEnd) days += 1
+      else if (isFromStart && to === restStart) days += 0.5
       else if (isInRest(minute) && to === workEnd) days += 0.5
-      else if (isFromStart && to === workEnd) days += 1
       else days += between(from, to) / 60 / system
       if (to !== workEnd) break
     }

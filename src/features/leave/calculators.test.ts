@@ -16,8 +16,9 @@ const usual = {
 }
 const withoutRest = { ...usual, workStartTime: '08:00', workEndTime: '17:00', restStartTime: '', restEndTime: '' }
 const long = { ...usual, workStartTime: '08:00' }
+const morning = { ...withoutRest, workEndTime: '12:00', workSystem: 4 }
 const free = { ...usual, isFreeShift: true }
-const schemes = { usual, withoutRest, long, free }
+const schemes = { usual, withoutRest, long, morning, free }
 /** "06 09:00" is in May 2024. */
 const at = (time: string) => `2024-05-${time}`
 
@@ -47,6 +48,7 @@ it.each<[keyof typeof schemes, string, string, number, number]>([
   ['long', '06 08:00', '08 18:00', 26, 3],
   ['withoutRest', '06 08:00', '06 12:00', 4, 0.5],
   ['withoutRest', '06 12:00', '06 17:00', 5, 0.5],
+  ['morning', '06 08:00', '07 12:00', 8, 2],
   ['free', '06 09:00', '06 18:00', 8, 1],
   ['free', '06 09:00', '06 11:00', 2, 0.25],
   ['free', '06 09:00', '07 10:00', 16, 2],
