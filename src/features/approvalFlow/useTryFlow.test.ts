@@ -49,3 +49,14 @@ it('holds back a request without a flow id, save for a cancellation that has nod
   const [asked, cancelled] = await Promise.all(flows.map(flow => flow.fold()))
   expect([asked, cancelled?.approval]).toMatchObject([undefined, [{ mark: 2 }]])
 })
+
+it('asks again for a flow that didn\'t come, when the request is to be sent', async () => {
+  vi.mocked(api.orgTryFlowApprover).mockRejectedValueOnce('')
+  const flow = effectScope().run(() => useTryFlow(ApprovalFlowType.overtime, () => ({})))!
+  await settled()
+  expect(flow.hasFailed).toBe(true)
+  const sent = flow.fold()
+  await settled()
+  answers[0]!(71)
+  expect(await sent).toMatchObject({ try_flowid: 71 })
+})

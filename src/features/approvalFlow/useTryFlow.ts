@@ -57,6 +57,8 @@ export function useTryFlow(
 
   /** What the request sends; nothing when the user has yet to choose, and has been told so. */
   async function fold(): Promise<ChosenFlow | undefined> {
+    // The connection may be back.
+    if (flow.hasFailed) load()
     while (flow.isLoading) await busy(loading)
     const approval = foldFlow(flow.list)
     // A cancellation is held back by a flow without nodes, all others by one that doesn't exist.
