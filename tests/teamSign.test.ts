@@ -1,7 +1,7 @@
 import JSZip from 'jszip'
 import { readFile } from 'node:fs/promises'
 import { one } from '../server/state'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 import { tap } from './entry'
 
 const { manager, worker, guest } = accounts
@@ -86,6 +86,21 @@ test('a night shift gives the same hours in lists, sheets and files', async ({ p
   await signIn(guest, '/pages/user/teamSign/myWorkTime')
   await expect(top.getByText('20:00 - 05:30 次日')).toBeVisible()
   await expect(top.getByText('0.95 工日').last()).toBeVisible()
+})
+
+test('the attendance of today is that of the new day when the app comes back in the morning', async ({ page, signIn, top }) => {
+  await signIn(manager, '/pages/user/teamSign/attendance')
+  await expect(top.getByLabel('2026-12-16')).toHaveAttribute('aria-pressed', 'true')
+  await page.evaluate(() => {
+    const Yesterday = Date
+    window.Date = class extends Yesterday {
+      constructor(...parts: unknown[]) {
+        super(...(parts.length ? parts : [Yesterday.now() + 86400000]) as [number])
+      }
+    } as DateConstructor
+  })
+  await throughBackground(page)
+  await expect(top.getByLabel('2026-12-17')).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('a worker reports wrong hours, and the manager reads who it was only when they want to', async ({ page, server, signIn, top }) => {

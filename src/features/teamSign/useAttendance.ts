@@ -65,8 +65,15 @@ export function useAttendance() {
     return load()
   }
 
-  // What is kept belongs to the user and their company.
-  onShow(() => (key === viewKey() ? load() : replacePage('/pages/user/teamSign/attendance')))
+  let lastDay = today()
+  onShow(() => {
+    // What is kept belongs to the user and their company.
+    if (key !== viewKey()) return replacePage('/pages/user/teamSign/attendance')
+    // Whoever looked at today in the evening looks at today in the morning, too.
+    const before = lastDay
+    lastDay = today()
+    return before !== lastDay && before.startsWith(date.value) ? show({}, lastDay.slice(0, date.value.length)) : load()
+  })
   onPullDown(load)
 
   return {
