@@ -110,6 +110,16 @@ test('an expired session leads to the login page once, and its late answers harm
   await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
 })
 
+test('a form that the end of the session has closed can be gone on with', async ({ page, server, signIn, top }) => {
+  for (const scheme of server.state.schemes) scheme.auto_holiday = 1
+  server.fail('v5/attendance/holiday-list', { body: { status: 1002 } })
+  const form = '/pages/user/leave/leaveAddv3?type=1'
+  await signIn(worker, form)
+  await logIn(page, worker)
+  await page.evaluate(address => { location.hash = address }, form)
+  await expect(top.getByText('9h(1天)')).toBeVisible()
+})
+
 test.describe('when the server is in trouble', () => {
   const troubles = [
     ['a refusal', '今天系统维护', '今天系统维护'],

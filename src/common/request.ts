@@ -63,7 +63,7 @@ function fail(message: string, { isSilent }: RequestOptions, reason: unknown = m
   throw reason
 }
 
-/** The restart closes the pages that wait for an answer; where there is none, the call fails and the page goes on. */
+/** The call fails also where a restart closes its page: others may be waiting for the same answer. */
 function endSession(token: string): Promise<never> {
   const message = '登录过期，请重新登录'
   // A late answer to the old session is none of the new one's business.
@@ -72,7 +72,7 @@ function endSession(token: string): Promise<never> {
   return new Promise((_, reject) => {
     setTimeout(() => {
       if (endSessionOf(token) && !PAGES_WITHOUT_SESSION.includes(topRoute())) void restartAt(LOGIN_PAGE)
-      else reject(message)
+      reject(message)
     }, 1000)
   })
 }
