@@ -52,6 +52,27 @@ test('somebody signs in where they stand, and is told what to do outside', async
   expect(server.state.signIns).toHaveLength(2)
 })
 
+test('whoever goes back while the sign-in is still being checked stays where they are, and isn\'t signed in', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(worker)
+  await expect(top.getByText(`Hi、${worker.name}`)).toBeVisible()
+  await page.evaluate(() => { location.hash = '/pages/user/signIn/signIn' })
+  await expect(row(top, '签到地点')).toContainText('云栖苑')
+  await top.getByText('现场施工', { exact: true }).click()
+  let answer = () => {}
+  server.fail('v2/signed/currentDayCheckSigned', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  await tap(top, '提交')
+  await expect.poll(() => server.sent('v2/signed/currentDayCheckSigned').length).toBe(1)
+  await page.goBack()
+  const checked = page.waitForResponse(/currentDayCheckSigned/)
+  answer()
+  await (await checked).finished()
+  await top.getByRole('button', { name: '编辑' }).click()
+  await expect(top.getByLabel('姓名')).toHaveValue(worker.name)
+  await expect(page.getByText('您今天已签到过，是否再次签到？')).toBeHidden()
+})
+
 test('a forgotten day is asked for, changed, withdrawn and asked for again', async ({ page, server, signIn, top }) => {
   await signIn(worker, '/pages/user/patch/patch')
   await expect(row(top, '签到地点')).toContainText('云栖苑')

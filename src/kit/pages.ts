@@ -307,6 +307,7 @@ export function usePage<P extends Route | object = Record<string, string>>() {
     record: <N extends keyof ParamsOf<P> & string>(name: N) => readRecord<NonNullable<ParamsOf<P>[N]>>(page.params[name]),
     /** What the page table calls the page. */
     tableTitle: page.settings.title,
+    isOnTop: () => topPage.value === page,
     isAtBottom: () => isAtBottom(page),
     setTitle: (title: string) => { page.bar.title = title },
     setBarColors: (textColor: string, color: string) => { Object.assign(page.bar, { textColor, color }) },

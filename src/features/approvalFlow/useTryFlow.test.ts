@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { api } from '@/common/api'
-import { settled } from '@/kit/testPage'
+import { openAddress } from '@/kit/pages'
+import { settled, showInPage } from '@/kit/testPage'
 import { ApprovalFlowType } from './tryFlow'
 import { useTryFlow } from './useTryFlow'
 
@@ -18,9 +19,15 @@ beforeEach(() => {
   }))
 })
 
+async function onPage<T>(use: () => T) {
+  let used!: T
+  await showInPage({ setup: () => (used = use(), () => null) })
+  return used
+}
+
 it('shows and sends the flow of the newest preview only', async () => {
   const day = ref(0)
-  const flow = effectScope().run(() => useTryFlow(ApprovalFlowType.leave, () => day.value > 0 && { day: day.value }))!
+  const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => day.value > 0 && { day: day.value }))
   expect(answers).toHaveLength(0)
 
   day.value = 1
@@ -43,7 +50,7 @@ it('shows and sends the flow of the newest preview only', async () => {
 
 it('holds back a request without a flow id, save for a cancellation that has nodes', async () => {
   const { leave, leaveCancellation } = ApprovalFlowType
-  const flows = effectScope().run(() => [leave, leaveCancellation].map(type => useTryFlow(type, () => ({}))))!
+  const flows = await onPage(() => [leave, leaveCancellation].map(type => useTryFlow(type, () => ({}))))
   await settled()
   for (const answer of answers) answer(0)
   const [asked, cancelled] = await Promise.all(flows.map(flow => flow.fold()))
@@ -52,11 +59,19 @@ it('holds back a request without a flow id, save for a cancellation that has nod
 
 it('asks again for a flow that didn\'t come, when the request is to be sent', async () => {
   vi.mocked(api.orgTryFlowApprover).mockRejectedValueOnce('')
-  const flow = effectScope().run(() => useTryFlow(ApprovalFlowType.overtime, () => ({})))!
+  const flow = await onPage(() => useTryFlow(ApprovalFlowType.overtime, () => ({})))
   await settled()
   expect(flow.hasFailed).toBe(true)
   const sent = flow.fold()
   await settled()
   answers[0]!(71)
   expect(await sent).toMatchObject({ try_flowid: 71 })
+})
+
+it('sends nothing for somebody who has left the form while it was waiting', async () => {
+  const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => ({})))
+  const sent = flow.fold()
+  await openAddress('/pages/other')
+  answers[0]!(71)
+  expect(await sent).toBeUndefined()
 })

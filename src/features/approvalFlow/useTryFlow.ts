@@ -3,6 +3,7 @@ import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import { ownPost } from '@/features/account/userRecord'
+import { usePage } from '@/kit/pages'
 import { ApprovalFlowType, foldFlow, missingChoice, previewFlow, type Applicant, type ChosenFlow, type TryFlowNode } from './tryFlow'
 
 export type TryFlow = ReturnType<typeof useTryFlow>
@@ -25,6 +26,7 @@ export function useTryFlow(
   type: ApprovalFlowType,
   applicant: () => Applicant | false | Promise<Applicant | false> = ownPost,
 ) {
+  const { isOnTop } = usePage()
   const flow = shallowReactive({ ...nothing, isLoading: false, load, choose, fold })
   const previews = latest()
   let loading = Promise.resolve()
@@ -55,11 +57,12 @@ export function useTryFlow(
     flow.list = list
   }
 
-  /** What the request sends; nothing when the user has yet to choose, and has been told so. */
+  /** What the request sends; nothing when the user has yet to choose, and has been told so, or has left the form. */
   async function fold(): Promise<ChosenFlow | undefined> {
     // The connection may be back.
     if (flow.hasFailed) load()
     while (flow.isLoading) await busy(loading)
+    if (!isOnTop()) return
     const approval = foldFlow(flow.list)
     // A cancellation is held back by a flow without nodes, all others by one that doesn't exist.
     const hasFlow = type === ApprovalFlowType.leaveCancellation ? approval.length : flow.tryFlowid

@@ -54,9 +54,9 @@ export async function checkRange(place: SignInPlace, here: MapPoint, works: read
 const AGAIN = 1005
 
 /** Whoever has signed in today already must mean it. */
-export async function checkDay(place: SignInPlace) {
+export async function checkDay(place: SignInPlace, isWanted: () => boolean) {
   const answer = await busy(api.signedCurrentDayCheckSigned<{ status?: number | string }>(placeParams(place)))
-  return Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message })
+  return isWanted() && (Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message }))
 }
 
 export const sendSignIn = (signIn: object) => api.addSignIn(signIn)
