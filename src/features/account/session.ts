@@ -31,7 +31,11 @@ export function askLogin({ phone, password, clientid }: Credentials) {
 /** Opens the session; a different person's drafts must not reach the new one. */
 export function openSession(answer: LoginAnswer, phone: string) {
   const lastPhone = storage.get<string>('phone')
-  if (lastPhone && lastPhone !== phone) dropDrafts()
+  if (lastPhone && lastPhone !== phone) {
+    dropDrafts()
+    // Until home has loaded, requests would name the former user's place and post.
+    forgetUser()
+  }
   useStore().login(answer)
   storage.set('menu', answer.data.app_menu)
   storage.set('othermenu', answer.data.AppSoftType)
