@@ -159,6 +159,26 @@ test('a firm keeps its logo under another name, and leaves the project when it b
   await expect(top.getByText('沈立')).toBeHidden()
 })
 
+test('a firm is saved with its logo, also when that takes long to go up', async ({ page, server, signIn, top }) => {
+  const firm = server.state.firms[0]!
+  await signIn(manager, `/pages/project/add/addAndEdit?id=${server.state.projects[0]!.id}`)
+  await cell(top, firm.name).click()
+  await top.getByRole('option', { name: firm.name }).getByRole('button', { name: '编辑' }).click()
+  let arrive = () => {}
+  server.fail('xfile/upload', { delay: new Promise<void>(resolve => { arrive = resolve }) })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '上传logo' }).click()
+  await (await chooser).setFiles('server/files/adverts/quick-entry.jpg')
+  await expect.poll(() => server.sent('xfile/upload').length).toBe(1)
+  await confirm(page)
+  await expect(page.getByText('图片上传中，请稍候')).toBeVisible()
+  const uploaded = page.waitForResponse(/xfile\/upload/)
+  arrive()
+  await (await uploaded).finished()
+  await confirm(page)
+  await expect.poll(() => firm.logo).toBeTruthy()
+})
+
 test('the buildings of a project grow, and lose what is deleted', async ({ page, server, signIn, top }) => {
   const { id } = server.state.projects[0]!
   await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)
