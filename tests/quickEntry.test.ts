@@ -35,9 +35,9 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(page.getByText('加载中...')).toBeHidden()
   await expect(top.getByText('总分 100')).toBeVisible()
 
-  server.fail('v5/quick-entry/org-preview', '今天系统维护')
+  server.fail('v5/quick-entry/org-preview', { delay: 1000 })
   await signIn(manager, '/pages/user/quickentry/quickEntry')
-  await top.getByText('加载失败，点击重试').click()
+  await expect(top.getByRole('button', { name: '生成中...' })).toBeDisabled()
   await expect(top.getByText('钢筋工、混凝土工 工种未设置入场安全考试')).toBeVisible()
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const codes = () => server.state.businessCodes.filter(({ endsAt }) => endsAt)
@@ -91,7 +91,10 @@ test('a project takes over the templates of the platform and of other projects, 
   page, server, signIn, top,
 }) => {
   server.state.labourWorkTypes = []
+  server.fail('v5/quick-entry/org-preview', '今天系统维护')
   await signIn(manager, '/pages/user/quickentry/quickEntry')
+  await top.getByText('加载失败，点击重试').click()
+  await expect(top.getByRole('button', { name: /^入职班组/ })).toContainText('钢筋工')
   await row(top, '用工模版').click()
   await top.getByText('使用平台通用模版').click()
   await top.getByText('请选择通用模版').click()

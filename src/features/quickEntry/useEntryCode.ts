@@ -1,4 +1,4 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { busy } from '@/common/busy'
 import { useCountdown } from '@/common/countdown'
 import { latest } from '@/common/latest'
@@ -16,7 +16,9 @@ interface Order {
 /** The code for what the form says now: whenever that changes, and at each visit, the old one goes and another is made. */
 export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
   const code = shallowRef<{ image: string; title: string }>()
-  const isGenerating = shallowRef(false)
+  const isMaking = shallowRef(false)
+  /** Also while the code still waits for the teams and trades: one made before would lack them. */
+  const isGenerating = computed(() => isMaking.value || !order.value.isSettled)
   const { left, start, clear } = useCountdown()
   const turns = latest()
 
@@ -27,7 +29,7 @@ export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
       return
     }
     const isCurrent = turns.start()
-    isGenerating.value = true
+    isMaking.value = true
     try {
       const making = makeCode(name, payload)
       const { image, title } = await (isSilent ? making : busy(making, '生成中...'))
@@ -38,7 +40,7 @@ export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
     } catch {
       // The user has been told why; a code that is shown stays.
     } finally {
-      if (isCurrent()) isGenerating.value = false
+      if (isCurrent()) isMaking.value = false
     }
   }
 
@@ -47,7 +49,7 @@ export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
     onCleanup(() => {
       clearTimeout(timer)
       turns.drop()
-      isGenerating.value = false
+      isMaking.value = false
       code.value = undefined
       clear()
     })

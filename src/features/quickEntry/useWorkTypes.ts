@@ -121,6 +121,8 @@ export function useWorkTypes(
     list: options,
     hasFailed: false,
     async ready() {
+      // What enters the dictionary as its first trade takes the usual ones off the list: not while somebody ticks them.
+      if (chosen.value.some(({ id }) => !id)) await busy(saving)
       if (!dictionary.value) await busy(load()).catch(() => {})
       return Boolean(dictionary.value)
     },
