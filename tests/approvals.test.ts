@@ -47,6 +47,21 @@ test('an approver decides about several leaves at once, and finds them where the
   await expect(top.getByText('审批通过')).toBeVisible()
 })
 
+test('a leave that was withdrawn holds up the others only until the list tells', async ({ page, server, signIn, top }) => {
+  await ask(server, worker, 'v5/dayoff/add', 1, leave('2030-01-02', '办证'))
+  await ask(server, worker, 'v5/dayoff/add', 1, leave('2030-01-03', '搬家'))
+  await signIn(foreman, '/pages/user/approval/leaveArv')
+  await tap(top, '全选')
+  await tap(top, '批量审批')
+  await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
+  server.state.requests.at(-1)!.isWithdrawn = true
+  await tap(top, '确定')
+  await expect(page.getByText('该申请已审批完毕')).toBeVisible()
+  await tap(top, '取消')
+  await expect(top.getByText('搬家')).toBeHidden()
+  await expect(top.getByText('办证')).toBeVisible()
+})
+
 test('a long list goes on where it is scrolled to, and tells only those who reach its end', async ({ page, server, signIn, top }) => {
   for (let day = 10; day < 26; day++) await ask(server, worker, 'v5/dayoff/add', 1, leave(`2030-01-${day}`, '探亲'))
   await signIn(foreman, '/pages/user/approval/leaveArv')
