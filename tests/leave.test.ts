@@ -1,6 +1,7 @@
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 import { tap } from './entry'
 import { fillIn, row } from './forms'
+import { ask } from './requests'
 
 const { administrator, worker, foreman } = accounts
 
@@ -83,4 +84,21 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   await page.getByText('确定要撤销这条加班吗？').waitFor()
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.getByText('已撤销')).toBeVisible()
+})
+
+test('a request is withdrawn for which that was asked, also when a newer one has taken its place meanwhile', async ({
+  page, server, signIn, top,
+}) => {
+  const work = (Days: number) => ask(server, worker, 'v5/workovertime/add', 2, {
+    StartTime: '2026-12-15 18:00', EndTime: `2026-12-15 ${18 + Days}:00`, Days, Reason: '浇筑',
+  })
+  await work(1)
+  await signIn(worker, '/pages/user/overtime/overTimeList')
+  await tap(top, '撤销')
+  await work(2)
+  await throughBackground(page)
+  await expect(top.getByText('2小时')).toBeVisible()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(top.getByText('已撤销')).toBeVisible()
+  expect(server.state.requests.slice(-2)).toMatchObject([{ isWithdrawn: true }, { isWithdrawn: false }])
 })
