@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { nextTick, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { api } from '@/common/api'
 import { openAddress } from '@/kit/pages'
 import { settled, showInPage } from '@/kit/testPage'
@@ -69,9 +69,11 @@ it('asks again for a flow that didn\'t come, when the request is to be sent', as
 })
 
 it('sends nothing for somebody who has left the form while it was waiting', async () => {
-  const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => ({})))
+  const form = effectScope()
+  const flow = await onPage(() => form.run(() => useTryFlow(ApprovalFlowType.leave, () => ({})))!)
   const sent = flow.fold()
   await openAddress('/pages/other')
+  form.stop()
   answers[0]!(71)
   expect(await sent).toBeUndefined()
 })

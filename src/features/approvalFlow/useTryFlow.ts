@@ -61,7 +61,7 @@ export function useTryFlow(
   async function fold(): Promise<ChosenFlow | undefined> {
     // The connection may be back.
     if (flow.hasFailed) load()
-    while (flow.isLoading) await busy(loading)
+    while (flow.isLoading && isOnTop()) await busy(loading)
     if (!isOnTop()) return
     const approval = foldFlow(flow.list)
     // A cancellation is held back by a flow without nodes, all others by one that doesn't exist.
