@@ -73,6 +73,24 @@ test('whoever goes back while the sign-in is still being checked stays where the
   await expect(page.getByText('您今天已签到过，是否再次签到？')).toBeHidden()
 })
 
+test('whoever goes back while the form still waits for its approvers isn\'t signed in, and can go on', async ({ page, server, signIn, top }) => {
+  server.state.signIns = []
+  server.fail('v5/org-try-flow/approver', { delay: 2000 })
+  await page.context().setGeolocation(toGps(server.state.companies[0]!.office!.position))
+  await signIn(worker)
+  const open = top.getByRole('button', { name: '签到 上班打卡', exact: true })
+  await open.click()
+  await expect(row(top, '签到地点')).toContainText('上海澄垣')
+  await top.getByText('办公室工作', { exact: true }).click()
+  const answer = page.waitForResponse(/org-try-flow/)
+  await tap(top, '提交')
+  await page.goBack()
+  await answer
+  await open.click()
+  await expect(row(top, '签到地点')).toContainText('上海澄垣')
+  expect(server.state.signIns).toEqual([])
+})
+
 test('a forgotten day is asked for, changed, withdrawn and asked for again', async ({ page, server, signIn, top }) => {
   await signIn(worker, '/pages/user/patch/patch')
   await expect(row(top, '签到地点')).toContainText('云栖苑')
