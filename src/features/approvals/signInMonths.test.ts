@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { m } from '@/common/m'
-import { anomalyText, canAgree } from './signInMonths'
+import { anomalyText, canAgree, correctedTime } from './signInMonths'
 
 const day = (date: string) => ({ date, signed: [], isWaiting: true })
 
@@ -18,4 +18,13 @@ test('an anomaly says how long it was', () => {
   expect(anomalyText('1', 3725)).toBe('/01:02:05')
   expect(anomalyText(1, 0)).toBe('')
   expect(anomalyText(0, 60)).toBe('')
+})
+
+test.each([
+  ['2026-05-11 07:50:00', '2026-05-11 17:30:00', '18:00', '2026-05-11 18:00'],
+  ['2026-05-11 07:50:00', '', '18:00', '2026-05-11 18:00'],
+  ['2026-05-31 20:00:00', '2026-06-01 05:00:00', '05:30', '2026-06-01 05:30'],
+  ['2026-05-31 20:00:00', '2026-06-01 05:00:00', '23:30', '2026-05-31 23:30'],
+])('the end of work from %s to %s is corrected to %s on its own day', (SigedTime, EndTime, time, expected) => {
+  expect(correctedTime({ ID: 1, SigedTime, EndTime }, 2, time)).toBe(expected)
 })

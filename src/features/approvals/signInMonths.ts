@@ -99,8 +99,14 @@ export const rejectDay = (userid: Id | undefined, { date }: SignInDay, content: 
 /** 1 the sign-in, 2 the sign-out. */
 export type TimeKind = 1 | 2
 
-export const correctTime = ({ ID, SigedTime = '' }: SignInRecord, kind: TimeKind, time: string, remarktime: string) =>
-  api.signedsavetimesigned({ id: ID, [kind === 1 ? 'sigedtime' : 'endtime']: `${SigedTime.slice(0, 10)} ${time}`, remarktime })
+/** A time belongs to the day of the sign-in, save for the morning after a night shift. */
+export function correctedTime({ SigedTime = '', EndTime }: SignInRecord, kind: TimeKind, time: string) {
+  const [start, end] = [SigedTime.slice(0, 10), EndTime?.slice(0, 10) ?? '']
+  return `${kind === 2 && end > start && time <= SigedTime.slice(11, 16) ? end : start} ${time}`
+}
+
+export const correctTime = (record: SignInRecord, kind: TimeKind, time: string, remarktime: string) =>
+  api.signedsavetimesigned({ id: record.ID, [kind === 1 ? 'sigedtime' : 'endtime']: correctedTime(record, kind, time), remarktime })
 
 export const timeText = (time?: string) => (time ? m(time).format('HH:mm') : '未签退')
 
