@@ -26,7 +26,7 @@ export interface SignRecord {
 
 /** A day of somebody's month; the server gives all of them, from the first. */
 export interface MonthSignDay {
-  signed?: SignRecord[]
+  signed?: SignRecord[] | null
   workovertime?: unknown
   days_name?: string
   tiaoxiuTime?: string
@@ -57,10 +57,10 @@ export const listMembers = async (search: string) =>
 const REJECTED = '审核拒绝 '
 
 /** What stands below a day, and why it was rejected. */
-export function markOf({ signed = [], workovertime }: MonthSignDay) {
+export function markOf({ signed, workovertime }: MonthSignDay) {
   let text = ''
   let rejection: string | undefined
-  for (const { is_check, days, code, content, managername } of signed) {
+  for (const { is_check, days, code, content, managername } of signed ?? []) {
     const check = Number(is_check)
     const waiting = Number(days) ? '请假审核 ' : '签到审核 '
     if (check === 0) text += text.includes(waiting) ? '' : waiting

@@ -9,7 +9,7 @@ it.each([
   [[{ is_check: 2, content: '早退', managername: '周敏' }, { is_check: '2', content: '缺勤', managername: '罗志强' }],
     '审核拒绝 审核拒绝 ', '缺勤，\n有疑问请联系审核人：罗志强'],
   [[{ is_check: 1, code: 'SJ' }, { is_check: 1 }], 'SJ ', undefined],
-  [[], '', undefined],
+  [null, '', undefined],
 ])('marks a day with %j as "%s"', (signed, text, rejection) => {
   expect(markOf({ signed })).toEqual({ text, rejection })
   expect(markOf({ signed, workovertime: [] }).text).toBe(`${text}JB `)
