@@ -79,6 +79,10 @@ export function newCorrection(day?: string): CorrectionForm {
   return { id: '', proid: '', type, content: '', ...usualTimes(type, day || undefined) }
 }
 
+/** Who chooses another day for the start means that day, not all until the end that stands there. */
+export const endFor = (start: string, end: string) =>
+  (m(end).diff(start, 'hour') >= 24 ? `${start.slice(0, 10)} ${end.slice(11)}` : end)
+
 export function formOf(record: SignInCorrection): CorrectionForm {
   const { ID, id, ProjectID, proid, company_id, selectKey, Content, content } = record
   const type = typeOf(record)

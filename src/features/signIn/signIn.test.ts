@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formOf, worksOf } from './corrections'
+import { endFor, formOf, worksOf } from './corrections'
 import { toggleLeader } from './offices'
 import { nearestPlace, placesIn, standing, type Row, type SignInPlace } from './places'
 import { newRow, workText } from './specificWork'
@@ -59,6 +59,15 @@ it.each([
 ])('fills the form from the request %j', (record, expected) => {
   const { proid, starttime, endtime } = formOf(record)
   expect([proid, starttime, endtime]).toEqual(expected)
+})
+
+it.each([
+  ['of an earlier day', '2025-02-28 08:30', '2025-03-01 17:30', '2025-02-28 17:30'],
+  ['of a night shift', '2025-02-28 20:00', '2025-03-01 05:00', '2025-03-01 05:00'],
+  ['after the end', '2025-03-02 08:30', '2025-03-01 17:30', '2025-03-01 17:30'],
+  ['before an end', '2025-03-02 08:30', '', ''],
+])('keeps a correction within a day when the start %s is chosen', (_, start, end, expected) => {
+  expect(endFor(start, end)).toBe(expected)
 })
 
 it('reads the works of a request from a list or a text', () => {
