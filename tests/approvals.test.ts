@@ -278,6 +278,14 @@ test('a month of somebody late is looked through day by day, another agreed to a
   await expect(dialog).toBeHidden()
   expect(corrected!.startedAt).toBe(`${month}-04 07:42:00`)
 
+  await days.first().getByRole('checkbox').click()
+  await tap(top, '同意')
+  rest!.check = { isAgreed: true, remark: '', checkerName: accounts.administrator.name }
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(days).toHaveCount(2)
+  await dialog.getByRole('button', { name: '取消' }).click()
+  rest!.check = undefined
+
   await days.last().getByRole('checkbox').click()
   await tap(top, '同意')
   await dialog.getByRole('button', { name: '确定' }).click()
