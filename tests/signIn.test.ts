@@ -73,7 +73,7 @@ test('whoever goes back while the sign-in is still being checked stays where the
   await expect(page.getByText('您今天已签到过，是否再次签到？')).toBeHidden()
 })
 
-test('whoever goes back while the form still waits for its approvers isn\'t signed in, and can go on', async ({ page, server, signIn, top }) => {
+test('the app goes on when somebody leaves a form that still waits for its approvers', async ({ page, server, signIn, top }) => {
   server.state.signIns = []
   server.fail('v5/org-try-flow/approver', { delay: 2000 })
   await page.context().setGeolocation(toGps(server.state.companies[0]!.office!.position))
