@@ -103,6 +103,21 @@ test('the attendance of today is that of the new day when the app comes back in 
   await expect(top.getByLabel('2026-12-17')).toHaveAttribute('aria-pressed', 'true')
 })
 
+test('a department chosen on the site hides nobody from the company', async ({ server, signIn, top }) => {
+  await signIn(manager, '/pages/user/teamSign/attendance')
+  await top.getByRole('button', { name: '筛选' }).click()
+  await top.getByText('木工班').click()
+  await expect(top.getByRole('button', { name: '木工班' })).toBeVisible()
+
+  const { users, identities, persons } = server.state
+  const { id, personId } = users.find(({ phone }) => phone === manager.phone)!
+  const office = persons.find(person => person.id !== personId && one(identities, person.identityId).userId === id)!
+  const choice = { id: office.identityId, project_id: office.projectId, person_id: office.id }
+  await server.as(manager.phone).post('v2/app/user/upUserIdentitiesDefaultId', choice)
+  await signIn(manager, '/pages/user/teamSign/attendance')
+  await expect(top.locator('.worker').first()).toBeVisible()
+})
+
 test('a worker reports wrong hours, and the manager reads who it was only when they want to', async ({ page, server, signIn, top }) => {
   await signIn(worker, '/pages/user/teamSign/report')
   await tap(top, '提交举报')

@@ -36,12 +36,15 @@ export function useAttendance() {
   watch(() => [view.scope, view.projectId, view.nodeId, date.value.slice(0, 7)].join(), () => { signDays.value = [] })
   const turns = latest()
 
-  async function load() {
+  async function load(): Promise<void> {
     const isCurrent = turns.start()
     hasFailed.value = false
     try {
       const loaded = await busy(turns.whileCurrent(readAttendance(view, date.value)))
       if (!isCurrent()) return
+      // A department of the user's other identity hides everybody here, and nothing would tell why.
+      const isOffered = !view.nodeId || loaded.nodes.some(({ node_id }) => node_id === view.nodeId)
+      if (view.scope === 'team' && !isOffered) return await show({ nodeId: 0 })
       sheet.value = loaded
       nodes.value = loaded.nodes
       signDays.value = loaded.signDays
