@@ -121,6 +121,21 @@ test('a project keeps its units while their form lacks something, and its people
   expect(server.state.projectFiles.find(({ id }) => id === project.id)).toMatchObject({ firms, contacts: expect.arrayContaining(contacts) })
 })
 
+for (const form of ['add/addAndEdit', 'edit/edit']) {
+  test(`another status leaves a project its number and name as they are: ${form}`, async ({ page, server, signIn, top }) => {
+    const project = server.state.projects[0]!
+    const file = server.state.projectFiles.find(({ id }) => id === project.id)!
+    const stored = { number: 'XM-2025/03A', name: '云栖苑A&B地块住宅'.repeat(11) }
+    file.number = stored.number
+    project.name = stored.name
+    await signIn(manager, `/pages/project/${form}?id=${project.id}`)
+    await top.getByText('待收款项目').click()
+    await tap(top, '确定')
+    await expect(page.getByText(/编辑项目成功|修改成功/)).toBeVisible()
+    expect({ number: file.number, name: project.name, status: file.status }).toEqual({ ...stored, status: 4 })
+  })
+}
+
 test('what the own company does in a project can be looked at and changed later', async ({ page, server, signIn, top }) => {
   const project = server.state.projectFiles[0]!
   project.ownUnitId = 4

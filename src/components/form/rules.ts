@@ -7,6 +7,9 @@ export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 /** What is left of a text that may only hold digits. */
 export const digitsIn = (text: string) => text.replace(/\D/g, '')
 
+/** For a field that formats its text as soon as it shows: what is stored already stays as it is until somebody types. */
+export const digitsTyped = (stored?: string | null) => (text: string) => (text === stored ? text : digitsIn(text))
+
 /** A pasted mobile number may hold blanks and a country code. */
 export const mobileText = (text: string) => digitsIn(text).replace(/^86(?=1\d{10})/, '').slice(0, 11)
 

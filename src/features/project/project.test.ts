@@ -4,7 +4,7 @@ import { joinContacts, splitContacts, type ContactRow } from './contacts'
 import type { UnitType } from './firms'
 import { chooseOn, offersOf } from './partCategories'
 import { followTemplate, move } from './projectType'
-import { getUnitData, missingLeader, type UnitKind } from './units'
+import { getHiddenUnits, getUnitData, missingLeader, type UnitKind } from './units'
 
 const node = (id: number, name: string, ename: string): BuildingNode => ({ id, name, value: String(id), ename, level: 1 })
 
@@ -43,6 +43,11 @@ test('units without a firm are not sent', () => {
   const units = [unit(1, 'firm_a', ''), unit(2, 'firm_b', 5, [leader, leader])]
   expect(getUnitData(units, { firm_b: [{ id: 5, name: '筑衡' }] }))
     .toEqual({ firm_b: { id: 5, name: '筑衡', person: [{ id: 9, ...joinContacts([leader, leader]) }] } })
+})
+
+test('a firm stays in the project though the category no longer shows its unit', () => {
+  const firm = { id: 5, person: [] }
+  expect(getHiddenUnits({ firm_a: firm, firm_b: [], firm_build: firm }, [unit(1, 'firm_a', '')])).toEqual({ firm_build: firm })
 })
 
 test('another division drops the choices below it, the same one keeps them', () => {

@@ -34,6 +34,13 @@ export interface UnitAssignment {
 
 export type StoredUnits = Partial<Record<UnitType, UnitAssignment | []>>
 
+const unitTypes: UnitType[] = ['firm_a', 'firm_b', 'firm_supervision', 'firm_build']
+
+function firmIn(stored: StoredUnits, unit: UnitType) {
+  const firm = stored[unit]
+  return firm && !Array.isArray(firm) ? firm : undefined
+}
+
 interface Region {
   id: number
   name: string
@@ -53,8 +60,7 @@ interface CommonParam {
 export async function readCommonParam(cate_id: Id, stored: StoredUnits = {}) {
   const { unit, province } = recordOf(await api.v3AppProjectCommonParam<CommonParam>({ cate_id }))
   const units = numbered(unit).map(({ id, name, input_name, person_category, ...kind }): UnitKind => {
-    const had = stored[input_name]
-    const assigned = had && !Array.isArray(had) ? had : undefined
+    const assigned = firmIn(stored, input_name)
     const people = numbered(assigned?.person)
     return {
       id,
@@ -89,6 +95,12 @@ export const getUnitData = (units: readonly UnitKind[], firms: Partial<Record<Un
       person: person_category.map(({ id, person }) => ({ id, ...joinContacts(person) })),
     },
   ]))
+
+/** The firms of units that the category doesn't show: the older form offers them for every project. */
+export const getHiddenUnits = (stored: StoredUnits, units: readonly UnitKind[]): Partial<Record<UnitType, UnitAssignment>> =>
+  Object.fromEntries(unitTypes
+    .filter(key => firmIn(stored, key) && !units.some(({ input_name }) => input_name === key))
+    .map(key => [key, stored[key]]))
 
 /** What the user's own unit still lacks; nothing when it is complete. */
 export function missingLeader(units: readonly UnitKind[], ownCompanyId: Id) {
