@@ -210,7 +210,11 @@ test('the buildings of a project grow, and lose what is deleted', async ({ page,
   await tap(top, '确定')
   await expect(page.getByText('“3”已存在')).toBeVisible()
   await fillIn(top, { '例如：1-3，5': '4-5' })
+  server.fail('v2/app/project/buildingAndFloorAndConstructParam', '今天系统维护')
   await tap(top, '确定')
+  // Without the new floors, they would be added again.
+  await expect(top.getByText('1号楼')).toBeHidden()
+  await tap(top, '重新加载')
   await expect(top.getByText('5层', { exact: true })).toBeVisible()
 
   const floor = top.locator('.van-collapse-item', { hasText: '5层' }).last()

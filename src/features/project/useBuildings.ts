@@ -14,7 +14,7 @@ export function useBuildings(projectId: number | string) {
     const answer = await readBuildings(projectId)
     await Promise.all(answer.buildings.filter(({ id }) => opened.value.includes(id)).map(keepFloors))
     return answer
-  })
+  }, { dropsOutdated: true })
 
   const tree = computed(() => record.value && {
     ...record.value,

@@ -10,7 +10,7 @@ import {
 /** The other staff of a project by their jobs; who is kept for a job changes for the whole company. */
 export function useOtherStaff(projectId: string | undefined, given: readonly OtherStaffChoice[]) {
   let chosen = chosenIn(given)
-  const { record: staff, hasFailed, load } = useRecord(() => readStaff(projectId, chosen), { reloads: 'never' })
+  const { record: staff, hasFailed, load } = useRecord(() => readStaff(projectId, chosen), { reloads: 'never', dropsOutdated: true })
 
   const keep = (jobs: readonly StaffJob[]) => { chosen = chosenIn(choiceOf(jobs)) }
   async function change(send: Promise<unknown>) {

@@ -10,7 +10,7 @@ import { listSpecialities, readCommonParam, type UnitKind } from './units'
 export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const form = reactive(start)
   const units = ref<UnitKind[]>([])
-  const { record: catalogue, hasFailed: lacksFirms, load: loadFirms } = useRecord(readFirms, { reloads: 'never' })
+  const { record: catalogue, hasFailed: lacksFirms, load: loadFirms } = useRecord(readFirms, { reloads: 'never', dropsOutdated: true })
 
   const turns = latest()
   /** What the category offers; nothing until it has come. */
