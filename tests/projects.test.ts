@@ -128,7 +128,9 @@ for (const form of ['add/addAndEdit', 'edit/edit']) {
     const stored = { number: 'XM-2025/03A', name: '云栖苑A&B地块住宅'.repeat(11) }
     file.number = stored.number
     project.name = stored.name
+    file.endsOn = '0000-00-00'
     await signIn(manager, `/pages/project/${form}?id=${project.id}`)
+    await expect(top.getByText('请选择项目结束时间')).toBeVisible()
     await top.getByText('待收款项目').click()
     await tap(top, '确定')
     await expect(page.getByText(/编辑项目成功|修改成功/)).toBeVisible()

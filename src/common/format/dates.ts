@@ -15,6 +15,9 @@ export function formatCalendarDate(date: ConfigType) {
 export const minuteText = (time?: string | null, missing = '--') =>
   (time && !time.startsWith('0000') && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
 
+/** A stored day; none has the year 0 here too. */
+export const dayText = (day?: string | null) => (day && !day.startsWith('0000') ? day : '')
+
 type Amount = number | string | null
 
 /** "2天4小时", without what is 0. */

@@ -1,5 +1,6 @@
 import { listOf, numbered, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { dayText } from '@/common/format'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
 import type { ProjectLevel } from './projectForm'
@@ -90,6 +91,8 @@ export async function readOlderProject(id: string | undefined) {
     // The record itself doesn't say which project it is.
     ID: Number(id),
     Status: Number(record.Status),
+    StartTime: dayText(record.StartTime),
+    EndTime: dayText(record.EndTime),
     navs: record.navs ?? [],
     agent: record.agent ?? [],
     leaders: [...leaders.values()],
@@ -136,8 +139,8 @@ export async function startEdit(id: string | undefined) {
     business: record.business[0],
     firms: record.firms,
     status: record.Status,
-    starttime: record.StartTime ?? '',
-    endtime: record.EndTime ?? '',
+    starttime: record.StartTime,
+    endtime: record.EndTime,
     /** What the form shows but doesn't change. */
     record,
     general: record.agent.map(({ name, phone }) => ({ name, phone })),

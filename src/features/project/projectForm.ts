@@ -1,5 +1,6 @@
 import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { dayText } from '@/common/format'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
@@ -112,8 +113,8 @@ async function readProject(id: string) {
     acceptance_category_id: record.acceptance_category_id ?? [],
     body_category_id: record.body_cate_id,
     status: Number(record.Status),
-    starttime: record.StartTime ?? '',
-    endtime: record.EndTime ?? '',
+    starttime: dayText(record.StartTime),
+    endtime: dayText(record.EndTime),
   }
   return { form, record }
 }
