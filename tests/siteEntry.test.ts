@@ -57,8 +57,13 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   server.fail('v5/labor-entry/create', '今天系统维护')
   await tap(top, '确定')
   await expect(page.getByText('今天系统维护')).toBeVisible()
+  await page.route(/result.*\.js/, route => route.abort())
+  await tap(top, '确定')
+  await page.locator('.van-dialog', { hasText: '页面加载失败' }).getByRole('button', { name: '取消' }).click()
+  await page.unroute(/result.*\.js/)
   await tap(top, '确定')
   await expect(top.getByText('信息提交成功')).toBeVisible()
+  expect(server.sent('v5/labor-entry/create'), 'one refused, one accepted').toHaveLength(2)
   await tap(top, '去考试')
 
   await answer(top, ['1. 对'], ['A. 安全帽'])

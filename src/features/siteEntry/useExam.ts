@@ -7,7 +7,7 @@ import { thisPage } from '@/kit/pages'
 import { endEntryExam, knownIds } from './entryStore'
 import { examinee, handInPaper, isEntryExam, readPaper, type ExamSetting } from './exam'
 import { choose, keepAnswers, restoreAnswers, type Answers } from './examPaper'
-import { examDraft, failedAnswers, keepExamResult, keepFailedAnswers } from './examStore'
+import { examDraft, failedAnswers, keepExamResult, keepFailedAnswers, type ExamResult } from './examStore'
 
 /** An exam, question by question. */
 export function useExam(setting: ExamSetting) {
@@ -40,6 +40,9 @@ export function useExam(setting: ExamSetting) {
     currentIndex.value++
   }
 
+  /** A paper is graded once, though the page that tells the result may not open at once. */
+  let graded: ExamResult | undefined
+
   const handIn = once(async () => {
     const open = firstOpen()
     if (open >= 0) {
@@ -49,7 +52,7 @@ export function useExam(setting: ExamSetting) {
     if (!paper.value!.recordId) return p.t('试卷记录不存在')
     // Whoever presses back meanwhile is told the result all the same.
     const page = thisPage()
-    const result = await busy(handInPaper(setting, paper.value!, answers.value), '交卷中...')
+    const result = graded ??= await busy(handInPaper(setting, paper.value!, answers.value), '交卷中...')
     keepFailedAnswers(person, result.passed ? undefined : keepAnswers(questions.value, answers.value))
     examDraft.remove()
     keepExamResult(result)
