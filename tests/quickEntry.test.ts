@@ -48,7 +48,11 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await page.getByRole('button', { name: '确定' }).last().click()
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await expect(top.getByAltText('入职二维码')).toBeVisible()
-  expect(JSON.parse(codes().at(-1)!.value)).toMatchObject({ wage_config: [{ name: '钢筋工' }, { name: '木工' }], targets: [{}, {}] })
+  const chosen = { wage_config: [{ name: '钢筋工' }, { name: '木工' }], targets: [{}, {}] }
+  expect(JSON.parse(codes().at(-1)!.value)).toMatchObject(chosen)
+  const before = codes().length
+  await page.reload()
+  await expect.poll(() => codes().slice(before).map(({ value }) => JSON.parse(value) as object).at(-1)).toMatchObject(chosen)
   await top.getByPlaceholder('请输入岗位日薪').fill('380元')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const made = codes().length

@@ -35,6 +35,8 @@ export function useWorkTypes(
     if (key() !== place) return
     const kept = readChoice(place)
     take(kept.length ? kept : template.value.wage_config)
+    // Where it couldn't be saved, or somebody else has chosen since: the code must offer what the form shows.
+    if (kept.length && chosen.value.length) template.value.wage_config = buildWorkTypesPayload(chosen.value)
   }, { immediate: true })
 
   const known = (name: string) => dictionary.value?.find(type => type.name === name)
@@ -55,7 +57,7 @@ export function useWorkTypes(
     // Nobody has chosen what only a failure has left.
     if (types.length && !choice.length) return
     keepChoice(place, choice)
-    // Also where it can't be saved: the code must offer what the form shows.
+    // Also where it can't be saved.
     saved.wage_config = choice
     await saveWorkTypes(companyId.value, saved.id, choice)
   }
