@@ -2,7 +2,7 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { getImg } from '@/common/pictures'
 import { p } from '@/common/p'
-import { removeLocalFiles } from '@/components/upload/localFile'
+import { removeLocalFiles, unusable } from '@/components/upload/localFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { chooseAction, showToast } from '@/kit/feedback'
 import { dataAddress, readFile, saveToAlbum } from '@/kit/files'
@@ -18,7 +18,9 @@ export function changeAvatar(purpose: string, onChanged: (url: string) => void) 
   return p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
     const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] })
     if (!photo) return
-    const small = await compressImage(photo.path, { maxSide: 640 })
+    // Some phones keep photos in a format that web views can't read.
+    const small = await compressImage(photo.path, { maxSide: 640 }).catch(() => undefined)
+    if (!small) return p.t(unusable('image'))
     const pictrue = await dataAddress(await readFile(small))
     removeLocalFiles([photo.path, small])
     const { data } = await busy(api.updateHeader<{ url: string }>({ pictrue }))
