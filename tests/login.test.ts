@@ -60,12 +60,15 @@ test('a login that brings no session has failed', async ({ page, server }) => {
   expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('userInfo')
 })
 
-test('remembered accounts are offered when switching', async ({ page }) => {
+test('remembered accounts are offered when switching, and nothing of the one before is used', async ({ page, server }) => {
   await page.goto('/')
   await logIn(page, manager)
   await signOut(page)
   await fillIn(page, worker)
+  server.fail('user/getinfo', '今天系统维护')
   await submit(page)
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  expect(await page.evaluate(() => Object.values(localStorage).join())).not.toContain(manager.name)
   await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
 
   await page.getByRole('button', { name: '编辑' }).click()
