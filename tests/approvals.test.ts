@@ -59,7 +59,18 @@ test('a leave that was withdrawn holds up the others only until the list tells',
   await expect(page.getByText('该申请已审批完毕')).toBeVisible()
   await tap(top, '取消')
   await expect(top.getByText('搬家')).toBeHidden()
-  await expect(top.getByText('办证')).toBeVisible()
+
+  await top.getByText('办证').click()
+  await top.getByText('请假详情').waitFor()
+  await tap(top, '同意')
+  server.state.requests.at(-2)!.isWithdrawn = true
+  const dialog = page.locator('.van-dialog').filter({ visible: true })
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(top.locator('.stamp', { hasText: '已撤销' })).toBeVisible()
+  await dialog.getByRole('button', { name: '取消' }).click()
+  await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
+  await page.goBack()
+  await expect(top.getByText('暂无数据')).toBeVisible()
 })
 
 test('a long list goes on where it is scrolled to, and tells only those who reach its end', async ({ page, server, signIn, top }) => {
