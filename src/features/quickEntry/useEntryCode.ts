@@ -46,6 +46,8 @@ export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
 
   watch([() => JSON.stringify(order.value), visits], (_now, _before, onCleanup) => {
     const timer = order.value.isSettled ? setTimeout(generate, 300, true) : undefined
+    // Nobody needs to ask for a code that is about to be made.
+    isMaking.value = order.value.isSettled && typeof order.value.payload !== 'string'
     onCleanup(() => {
       clearTimeout(timer)
       turns.drop()
