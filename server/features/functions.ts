@@ -158,18 +158,19 @@ export const rights = {
 export type Right = keyof typeof rights
 
 /** A crew's foreman is the first whom its requests wait for. */
-export const forForemen = ['shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi']
+const forForemen = new Set(['shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi'])
 
-/** The ids of the functions with these codes. */
-export function functionsWith(codes: string[]) {
-  const all = Object.values(functionGroups).flat()
-  return [...all, ...all.flatMap(({ childs }) => childs)].filter(({ ImgName }) => codes.includes(ImgName)).map(({ ID }) => ID)
+function functionsFor(isFor: (code: string) => boolean) {
+  const choose = (items: AppFunction[]): AppFunction[] =>
+    items.filter(({ ImgName }) => isFor(ImgName)).flatMap(item => [item, ...choose(item.childs)])
+  return choose(Object.values(functionGroups).flat()).map(({ ID }) => ID)
 }
+
+export const functionsOfForemen = () => functionsFor(code => forForemen.has(code))
 
 /** What a role brings by itself, as the ids of functions and rights. */
 export function functionsOfRole({ role }: Pick<Person, 'role'>) {
-  const isFor = ({ ImgName: code }: AppFunction) =>
-    role === 36 ? forWorkers.has(code) : role === 1 ? !forThoseWhoWork.has(code) : code !== 'gongzichakan'
-  const choose = (items: AppFunction[]): AppFunction[] => items.filter(isFor).flatMap(item => [item, ...choose(item.childs)])
-  return [...choose(Object.values(functionGroups).flat()), ...role === 1 ? Object.values(rights) : []].map(({ ID }) => ID)
+  const functions = functionsFor(code =>
+    (role === 36 ? forWorkers.has(code) : role === 1 ? !forThoseWhoWork.has(code) : code !== 'gongzichakan'))
+  return [...functions, ...role === 1 ? Object.values(rights).map(({ ID }) => ID) : []]
 }

@@ -1,7 +1,7 @@
 import type { Feature, MemberCall } from '../feature'
 import { Refusal } from '../refusal'
 import { one, type State } from '../state'
-import { forForemen, functionsOfRole, functionsWith, rights, type Right } from './functions'
+import { functionsOfForemen, functionsOfRole, rights, type Right } from './functions'
 import { upwards, type OrgNode } from './organisation'
 import { companyOf, isAdministrator, isEmployed, seatsOf, type Person } from './people'
 
@@ -27,7 +27,7 @@ export const organisationRights: Feature = {
     ])
     add(managerInOffice, 'viewCompany', 'editProjects', 'addProjects', 'setApprovals')
     add(managerOnSite, 'viewCompany', 'editProjects')
-    grant(state, { personId: foremanOnSite.id }, [...functionsOfRole(foremanOnSite), ...functionsWith(forForemen)])
+    grant(state, { personId: foremanOnSite.id }, [...functionsOfRole(foremanOnSite), ...functionsOfForemen()])
   },
 }
 
