@@ -11,12 +11,12 @@ export function formatCalendarDate(date: ConfigType) {
   return `${day} ${m(date).format('HH:mm')}`
 }
 
-/** A time to the minute. The year 0 is how a database writes that there is none. */
-export const minuteText = (time?: string | null, missing = '--') =>
-  (time && !time.startsWith('0000') && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
+/** The year 0 is how a database writes that there is no date or time. */
+export const storedTime = (time?: string | null) => (time && !time.startsWith('0000') ? time : '')
 
-/** A stored day; none has the year 0 here too. */
-export const dayText = (day?: string | null) => (day && !day.startsWith('0000') ? day : '')
+/** A time to the minute. */
+export const minuteText = (time?: string | null, missing = '--') =>
+  (storedTime(time) && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
 
 type Amount = number | string | null
 

@@ -1,9 +1,10 @@
+import { storedTime } from '@/common/format'
 import { m } from '@/common/m'
 
 /** "14:05" today, "昨天 14:05", "前天 14:05", else "3月12日 14:05". */
-export function addedAt(text?: string) {
-  // The year 0 is how a database writes that there is none.
-  if (!text || text.startsWith('0000')) return ''
+export function addedAt(time?: string) {
+  const text = storedTime(time)
+  if (!text) return ''
   const days = m().startOf('day').diff(m(text).startOf('day'), 'day')
   const day = [undefined, '昨天 ', '前天 '][days] ?? (days === 0 ? '' : m(text).format('M月D日 '))
   return day + text.slice(11, 16)

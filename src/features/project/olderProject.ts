@@ -1,6 +1,6 @@
 import { listOf, numbered, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { dayText } from '@/common/format'
+import { storedTime } from '@/common/format'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
 import type { ProjectLevel } from './projectForm'
@@ -91,8 +91,8 @@ export async function readOlderProject(id: string | undefined) {
     // The record itself doesn't say which project it is.
     ID: Number(id),
     Status: Number(record.Status),
-    StartTime: dayText(record.StartTime),
-    EndTime: dayText(record.EndTime),
+    StartTime: storedTime(record.StartTime),
+    EndTime: storedTime(record.EndTime),
     navs: record.navs ?? [],
     agent: record.agent ?? [],
     leaders: [...leaders.values()],

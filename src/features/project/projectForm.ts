@@ -1,6 +1,6 @@
 import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { dayText } from '@/common/format'
+import { storedTime } from '@/common/format'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
@@ -113,8 +113,8 @@ async function readProject(id: string) {
     acceptance_category_id: record.acceptance_category_id ?? [],
     body_category_id: record.body_cate_id,
     status: Number(record.Status),
-    starttime: dayText(record.StartTime),
-    endtime: dayText(record.EndTime),
+    starttime: storedTime(record.StartTime),
+    endtime: storedTime(record.EndTime),
   }
   return { form, record }
 }
