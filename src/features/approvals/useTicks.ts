@@ -1,21 +1,19 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 
-/** The rows of a list that somebody has ticked, of those that it shows. */
+/** The rows of a list that somebody has ticked, in the order in which it shows them; what it no longer shows isn't ticked either. */
 export function useTicks<Row>(shown: () => readonly Row[]) {
-  const ticked = shallowRef<readonly Row[]>([])
+  const chosen = shallowRef<readonly Row[]>([])
+  const ticked = computed({
+    get: () => shown().filter(row => chosen.value.includes(row)),
+    set: (rows: readonly Row[]) => { chosen.value = rows },
+  })
   return {
     ticked,
     tick(row: Row) {
-      const isOn = !ticked.value.includes(row)
-      // In the order in which they stand.
-      ticked.value = shown().filter(other => (other === row ? isOn : ticked.value.includes(other)))
+      ticked.value = ticked.value.includes(row) ? ticked.value.filter(other => other !== row) : [...ticked.value, row]
     },
     tickAll() {
       ticked.value = ticked.value.length === shown().length ? [] : shown()
-    },
-    /** After the list has changed. */
-    keepShown() {
-      ticked.value = ticked.value.filter(row => shown().includes(row))
     },
   }
 }
