@@ -1,8 +1,8 @@
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
+import { ownApprover } from '@/features/approvalFlow/arvKinds'
 import { storage } from '@/kit/storage'
-import { ownApprover } from './kinds'
 
 /** How many requests of each kind wait for the user. */
 export type ApprovalCounts = Partial<Record<string, number | string>>

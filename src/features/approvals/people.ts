@@ -2,11 +2,11 @@ import { isSet, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
+import { ownApprover } from '@/features/approvalFlow/arvKinds'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
 import { dataAddress, readFile } from '@/kit/files'
 import { storage } from '@/kit/storage'
-import { ownApprover } from './kinds'
 
 type Id = number | string
 

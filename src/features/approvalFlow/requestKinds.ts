@@ -1,7 +1,7 @@
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { hoursText } from '@/common/format'
-import type { TrailStep } from '@/features/approvalFlow/tryTrail'
+import type { TrailStep } from './tryTrail'
 
 type Id = number | string
 

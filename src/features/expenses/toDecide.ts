@@ -2,11 +2,11 @@ import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
+import { approverParams, type ArvQuery } from '@/features/approvalFlow/arvKinds'
 import {
   askGroups, statusOf, uploadSignature, type ApprovalDecision, type TryDecision,
 } from '@/features/approvalFlow/decision'
-import { approverParams, type ArvQuery } from './kinds'
-import { isNew, type Tickable } from './ticks'
+import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 
 type Id = number | string
 

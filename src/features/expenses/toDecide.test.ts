@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { sortExpenses } from './expenses'
-import { toggleAll } from './ticks'
+import { toggleAll } from '@/features/approvalFlow/ticks'
+import { sortExpenses } from './toDecide'
 
 const at = (addtime: string, more = {}) => ({ id: 7, addtime, ...more })
 

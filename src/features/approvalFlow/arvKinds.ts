@@ -2,7 +2,7 @@ import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { hoursText, minuteText, spanText } from '@/common/format'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { askGroups, statusOf, type ApprovalDecision, type TryDecision } from '@/features/approvalFlow/decision'
+import { askGroups, statusOf, type ApprovalDecision, type TryDecision } from './decision'
 import { isNew, type Tickable } from './ticks'
 
 type Id = number | string

@@ -1,7 +1,7 @@
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { spanText } from '@/common/format'
-import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
+import { peopleFields, type FirstGenTrailItem } from './olderFlow'
 
 type Id = number | string
 

@@ -1,8 +1,8 @@
 import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { approverParams, type ArvQuery } from '@/features/approvalFlow/arvKinds'
 import { uploadSignature, type SignedAnswer, type TryDecision } from '@/features/approvalFlow/decision'
-import { approverParams, type ArvQuery } from './kinds'
-import { isNew, type Tickable } from './ticks'
+import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 
 type Id = number | string
 
