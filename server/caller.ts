@@ -1,5 +1,5 @@
-import { signature } from './signing'
 import type { Fields } from './params'
+import { signature } from './signing'
 
 interface Body<Data> {
   status: number

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import encodeQR from 'qr'
-import { codes } from './features/businessCodes'
+import { codes } from './features/siteEntry/businessCodes'
 
 /** The codes as pictures: for a phone's camera, or to save and choose from the album. */
 export const codesPage = () => html`<!doctype html>

@@ -1,6 +1,6 @@
 import { FileReply, Reply, type Operation } from './feature'
-import { sessionUser } from './features/login'
-import { currentPerson } from './features/people'
+import { sessionUser } from './features/account/login'
+import { currentPerson } from './features/account/people'
 import { Params, type Fields } from './params'
 import { Refusal, SUCCESS } from './refusal'
 import { readings, signature } from './signing'

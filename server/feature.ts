@@ -1,4 +1,4 @@
-import type { Person, User } from './features/people'
+import type { Person, User } from './features/account/people'
 import type { Params } from './params'
 import type { State, TableName } from './state'
 import type { Story } from './story'

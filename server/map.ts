@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { distance, type Point, type Project } from './features/organisation'
+import { distance, type Point, type Project } from './features/organisation/organisation'
 
 const KEY = process.env.VITE_MAP_SERVICE_KEY ?? '0123456789abcdef0123456789abcdef'
 

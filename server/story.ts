@@ -1,7 +1,7 @@
 import { accounts } from './accounts'
-import { hashPassword } from './features/login'
-import { addNode, found, openOffice, topNode, type OrgNode, type Point } from './features/organisation'
-import { takePlace, type Job, type User } from './features/people'
+import { hashPassword } from './features/account/login'
+import { takePlace, type Job, type User } from './features/account/people'
+import { addNode, found, openOffice, topNode, type OrgNode, type Point } from './features/organisation/organisation'
 import { one, TIME, type State } from './state'
 
 export type Story = ReturnType<typeof beginStory>

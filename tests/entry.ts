@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { codes } from '../server/features/businessCodes'
+import { codes } from '../server/features/siteEntry/businessCodes'
 import { expect } from './app'
 import { drag } from './fingers'
 

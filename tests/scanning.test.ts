@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import encodeQR from 'qr'
-import { codes } from '../server/features/businessCodes'
+import { codes } from '../server/features/siteEntry/businessCodes'
 import { accounts, expect, test } from './app'
 import { drag } from './fingers'
 

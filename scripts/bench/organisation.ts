@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { accounts } from '../../server/accounts'
-import { addNode, topNode } from '../../server/features/organisation'
-import { takePlace, type User } from '../../server/features/people'
+import { addNode, topNode } from '../../server/features/organisation/organisation'
+import { takePlace, type User } from '../../server/features/account/people'
 import { signIn, type Server } from '../../tests/signIn'
 import { median, milliseconds, openPhone, watchFrames, type Bench, type Figure } from './phone'
 

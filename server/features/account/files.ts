@@ -1,0 +1,54 @@
+import { extname } from 'node:path'
+import { getExtension } from 'hono/utils/mime'
+import { publicPost, type Call, type Feature } from '../../feature'
+import type { Params } from '../../params'
+import { one, type State } from '../../state'
+import { sessionUser } from './login'
+
+declare module '../../state' {
+  interface State { files: StoredFile[] }
+}
+
+/** An uploaded file. Its id is the `xfileid` that forms send back. */
+interface StoredFile {
+  id: number
+  url: string
+  type: string
+  bytes: Uint8Array<ArrayBuffer>
+}
+
+export const files: Feature = {
+  tables: ['files'],
+  operations: ['xfile/upload', 'workprocesslist/upload', 'worklog/imgaddpost', 'worklog/pictureaddpost', 'v1/upload'].map(path =>
+    upload(path, async (file, { state, origin }) => {
+      const { id, url } = await storeFile(state, file)
+      return { xfileid: id, url, domain_url: origin + url }
+    })),
+}
+
+/** Files come without token and signature from many forms. A token that does come must be a valid one. */
+export function upload(path: string, answer: (file: File, call: Call) => unknown) {
+  return publicPost(path, call => {
+    const token = call.params.text('token', '')
+    if (token) sessionUser(call.state, token)
+    return answer(call.params.file('file'), call)
+  }, { needsSignature: false })
+}
+
+export async function storeFile(state: State, file: File) {
+  return keepFile(state, new Uint8Array(await file.arrayBuffer()), file.type, file.name)
+}
+
+export function keepFile(state: State, bytes: StoredFile['bytes'], type: string, name = ''): StoredFile {
+  const id = state.newId()
+  const ending = extname(name).match(/^\.\w+$/)?.[0] ?? `.${getExtension(type) ?? 'bin'}`
+  const stored = { id, url: `/files/uploads/${id}${ending}`, type: type || 'application/octet-stream', bytes }
+  state.files.push(stored)
+  return stored
+}
+
+/** The files that came with a form. */
+export const attachedFiles = (state: State, params: Params) =>
+  params.list<number>('xfileid', []).map(id => one(state.files, Number(id)).id)
+
+export const fileUrls = (state: State, ids: number[]) => ids.map(id => one(state.files, id).url)

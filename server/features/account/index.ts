@@ -1,0 +1,10 @@
+import type { Feature } from '../../feature'
+import { appInfo } from './appInfo'
+import { blacklist } from './blacklist'
+import { files } from './files'
+import { login } from './login'
+import { people } from './people'
+import { professionalCategory } from './professionalCategory'
+import { profile } from './profile'
+
+export default [people, login, files, appInfo, profile, professionalCategory, blacklist] satisfies Feature[]

@@ -1,0 +1,130 @@
+import dayjs from 'dayjs'
+import { get, post, type Feature, type MemberCall } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, type State } from '../../state'
+import { isEmployed, isInView, mainSeat, userOf, type Person } from '../account/people'
+import { countOf, decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from '../approvalFlow/requests'
+import { mayUse } from '../organisation/menu'
+import { shiftsToReview } from './dutyReviews'
+import { signInsToCheck } from './signInChecks'
+
+/** What approvers and applicants do with requests, whatever these are about. */
+export const approvals: Feature = {
+  operations: [
+    post('v5/approval/count', ({ state, person }) => pendingCounts(state, person)),
+    get('v5/examine/list', ({ state, person }) => pendingCounts(state, person)),
+
+    post('v5/org-try-record/approval', showRequest),
+    post('v5/org-try-record/status', decide),
+    post('v5/org-try-record/work-status', decide),
+    post('v5/org-try-record/melt-status', decide),
+
+    post('v5/org-try-record/remind', ({ state, person, params }) => {
+      const request = requestWith(state, params.number('try_recordid'))
+      if (request.applicantId !== person.id) throw new Refusal('只能操作自己的申请')
+      if (!stepInTurn(request)) throw new Refusal('该申请已审批完毕')
+      moveOn(state, request)
+    }),
+  ],
+}
+
+/** How much waits for an approver, under the names by which the app shows it. */
+function pendingCounts(state: State, approver: Person) {
+  const counts: Record<string, number> = {
+    user_count: newcomersFor(state, approver).length,
+    signed_count: signInsToCheck(state, approver).length,
+    signed_labourer_record_count: shiftsToReview(state, approver).length,
+  }
+  for (const name of waitingFor(state, approver).map(countOf)) counts[name] = (counts[name] ?? 0) + 1
+  return { ...counts, count: Object.values(counts).reduce((sum, count) => sum + count) }
+}
+
+const undecidedEntries = (state: State) =>
+  state.siteEntries.filter(({ pending, personId }) => [2, 4].includes(pending) && isEmployed(state, one(state.persons, personId)))
+
+/** Newcomers wait for everybody who may decide about them. */
+export const newcomersFor = (state: State, approver: Person) => mayUse(state, approver, 'renyuanshenpi')
+  ? undecidedEntries(state).filter(({ personId }) => isInView(state, approver, one(state.persons, personId)))
+  : []
+
+/** Whether somebody still waits for a decision, of whatever kind. */
+export const awaitsDecision = (state: State, { id }: Person) =>
+  undecidedEntries(state).some(({ personId }) => personId === id)
+  || state.requests.some(request => request.applicantId === id && stepInTurn(request))
+
+function requestWith(state: State, recordId: number) {
+  const request = state.requests.find(request => request.recordId === recordId)
+  if (!request) throw new Refusal('记录不存在')
+  return request
+}
+
+/** An older one has no record of its flow. */
+const namedRequest = ({ state, params }: MemberCall) => (params.has('try_recordid')
+  ? requestWith(state, params.number('try_recordid'))
+  : one(state.requests, params.number('ID')))
+
+export function withdraw(call: MemberCall) {
+  const request = namedRequest(call)
+  mustBeUntouched(request, call.person)
+  request.isWithdrawn = true
+}
+
+/** Decides about one or several requests; about none, when one of them isn't the caller's to decide. */
+export function decide({ state, person, params }: MemberCall) {
+  const status = params.number('status')
+  if (status !== 1 && status !== 2) throw new Refusal('请选择同意或拒绝')
+  const signature = params.has('xfileid') ? one(state.files, params.number('xfileid')).url : undefined
+
+  const turns = params.list<{ try_recordid: number }>('list').map(({ try_recordid }) => {
+    const request = requestWith(state, Number(try_recordid))
+    const step = stepInTurn(request)
+    if (!step) throw new Refusal('该申请已审批完毕')
+    if (step.approverId !== person.id) throw new Refusal('该申请不由您审批')
+    return { request, step }
+  })
+  for (const { request, step } of turns) {
+    decideStep(state, request, step, { isAgreed: status === 1, reason: params.text('reason', ''), signature })
+  }
+}
+
+export function showRequest(call: MemberCall) {
+  const { state, person, params } = call
+  const request = namedRequest(call)
+  const { applicantId, steps } = request
+  if (![applicantId, ...steps.flatMap(({ approverId, copyIds }) => [approverId, ...copyIds])].includes(person.id)) {
+    throw new Refusal('您无权查看该申请')
+  }
+  const approval = trailOf(state, request)
+  // The people approvals ask for the trail alone, and call a step with the status 3 withdrawn: one that is still to come isn't.
+  if (params.has('service_id')) {
+    const isOpen = Boolean(stepInTurn(request))
+    return { list: approval.map(step => (isOpen && 'status' in step && step.status === 3 ? { ...step, status: 0 } : step)) }
+  }
+  return { ...rowOf(state, request), is_now: stepInTurn(request)?.approverId === person.id ? 1 : 0, approval }
+}
+
+export function trailOf(state: State, request: Request) {
+  const named = (personId: number) => {
+    const person = one(state.persons, personId)
+    return { name: userOf(state, person).name, position: mainSeat(state, person).position, is_resign: isEmployed(state, person) ? 0 : 1 }
+  }
+  const acting = (personId: number, at?: string) => {
+    const { name, ...rest } = named(personId)
+    return { u_name: name, ...rest, node_time: at ? dayjs(at).unix() : 0 }
+  }
+  const now = stepInTurn(request)
+
+  return [
+    { is_ask: 1, ...acting(request.applicantId, request.askedAt) },
+    ...request.steps.map(step => ({
+      ...acting(step.approverId, step.decision?.at),
+      share_name: step.name,
+      ...(step.decision
+        ? { status: step.decision.isAgreed ? 1 : 2, reason: step.decision.reason, xfiles_url: step.decision.signature }
+        : step === now ? { status: 0 } : { status: 3, status_text: now ? '待审批' : '未审批' }),
+      is_send: step.copyIds.length ? 1 : 0,
+      send_list: step.copyIds.map(named),
+    })),
+    { is_end: 1, share_name: '流程结束' },
+  ]
+}

@@ -1,0 +1,130 @@
+import { get, post, type Feature, type MemberCall } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, TIME, type State } from '../../state'
+import { ownPersons, userOf } from '../account/people'
+import { isForFinance, moveOn, requestsOf, rowOf, Status, statusOf, stepInTurn, type Step } from '../approvalFlow/requests'
+import { decideRequests, isInTurn, nameOf } from '../approvals/olderRequests'
+
+/** What a device has cost a project. */
+interface DeviceCost {
+  projectId: number
+  /** From 1 on, in the order of `types`. */
+  type: number
+  at: string
+  money: number
+  remark: string
+  /** Finance wants the general manager to decide anew. */
+  sentBack?: Pick<NonNullable<Step['decision']>, 'reason' | 'at'>
+}
+
+const types = ['进场', '出场', '设备维修', '设备保养', '设备租赁']
+const [superior, generalManager, finance] = ['上级领导', '总经理', '财务'] as const
+
+export const deviceCost = requestsOf<DeviceCost>({
+  name: '设备费用',
+  count: 'approval_count',
+  financeCount: 'accountant_count',
+  messages: { forApprover: 27, forApplicant: 30 },
+  steps: ({ state, params }) => {
+    const step = (name: string, field: string) =>
+      ({ name, approverId: workingOn(state, params.number('proid'), params.number(field)).id, copyIds: [] })
+    return [
+      ...params.number('department_userid', 0) ? [step(superior, 'department_userid')] : [],
+      step(generalManager, 'manager_userid'),
+      step(finance, 'finance_userid'),
+    ]
+  },
+  read: ({ state, params }) => ({
+    projectId: one(state.projects, params.number('proid')).id,
+    type: params.number('type'),
+    at: params.text('devicetime'),
+    money: params.number('money'),
+    remark: params.text('remark', ''),
+  }),
+  show: ({ id, facts, askedAt }, state) => ({
+    id,
+    addtime: askedAt,
+    proname: one(state.projects, facts.projectId).name,
+    typename: types[facts.type - 1],
+    money: facts.money,
+  }),
+})
+
+/** The form names users; each decides in the place that they hold in the project, else in the company. */
+function workingOn(state: State, projectId: number, userId: number) {
+  const places = ownPersons(state, one(state.users, userId))
+  const place = places.find(place => place.projectId === projectId) ?? places.find(place => !place.projectId)
+  if (!place) throw new Refusal('审批人不在该项目')
+  return place
+}
+
+export const deviceCosts: Feature = {
+  seed(state, { housing, workerOnSite, foremanOnSite, managerOnSite }) {
+    const ago = (days: number) => state.now().subtract(days, 'day').format(TIME)
+    const keep = (days: number, [type, money, remark]: [number, number, string], decisions: boolean[], first = foremanOnSite) => {
+      const steps = [first, managerOnSite, managerOnSite].map(({ id: approverId }, index): Step => {
+        const isAgreed = decisions[index]
+        const decision = isAgreed === undefined ? undefined : { isAgreed, reason: isAgreed ? '属实' : '请附租赁合同', at: ago(days - 1) }
+        return { name: [superior, generalManager, finance][index]!, approverId, copyIds: [], decision }
+      })
+      const facts = { projectId: housing.id, type, at: ago(days).slice(0, 16), money, remark }
+      deviceCost.keep(state, { applicantId: workerOnSite.id, askedAt: ago(days), flowId: 0, isOlder: true, steps }, facts)
+    }
+    keep(28, [1, 6800, '塔吊进场运输'], [true, true, true])
+    keep(15, [5, 12000, '发电机月租'], [true, false])
+    keep(6, [4, 450, '施工电梯季度保养'], [true, true])
+    keep(5, [3, 1350.5, '钢筋弯曲机换电机'], [true])
+    keep(2, [3, 260, '切断机换刀片'], [], managerOnSite)
+  },
+
+  operations: [
+    post('deviceproject/add', deviceCost.ask),
+    get('deviceproject/info', describe),
+  ],
+}
+
+function describe(call: MemberCall) {
+  const { state } = call
+  const request = deviceCost.seen(call, call.params.number('id'))
+  const { facts, steps } = request
+  const status = statusOf(request)
+  return {
+    ...rowOf(state, request),
+    Status: status,
+    statusname: status === Status.pending ? `${stepInTurn(request)!.name}处理中` : status === Status.agreed ? '已通过' : '已拒绝',
+    Cost: facts.money,
+    Remark: facts.remark,
+    file: [],
+    is_show_submit: isInTurn(call, request) ? 1 : 0,
+    finance_status: facts.sentBack ? 2 : 0,
+    manager_userid: userOf(state, one(state.persons, managerStep(steps).approverId)).id,
+    examine: steps.map(step => {
+      const { decision } = step
+      const sentBack = isForFinance(step) ? facts.sentBack : undefined
+      return {
+        username: nameOf(state, step.approverId),
+        status: sentBack ? 3 : decision ? (decision.isAgreed ? 1 : 2) : 0,
+        remark: (sentBack ?? decision)?.reason ?? '',
+        addtime: (sentBack ?? decision)?.at ?? '',
+        signature_thumb_url: decision?.signature ?? '',
+      }
+    }),
+  }
+}
+
+const managerStep = (steps: Step[]) => steps.find(({ name }) => name === generalManager)!
+
+/** What finance turns down goes back to the general manager, whose word is the last. */
+export function decideDeviceCost(call: MemberCall) {
+  const { state, params } = call
+  const request = deviceCost.seen(call, params.number('id'))
+  const isAgreed = params.number('status') === 1
+  const reason = params.text('remark', '')
+  if (!isAgreed && isInTurn(call, request) && isForFinance(stepInTurn(request)!)) {
+    request.facts.sentBack = { reason, at: state.now().format(TIME) }
+    managerStep(request.steps).decision = undefined
+    return moveOn(state, request)
+  }
+  decideRequests(call, [request], isAgreed, reason)
+  request.facts.sentBack = undefined
+}

@@ -1,0 +1,4 @@
+import type { Feature } from '../../feature'
+import { deviceCosts } from './deviceCosts'
+
+export default [deviceCosts] satisfies Feature[]

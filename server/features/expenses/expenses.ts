@@ -1,0 +1,195 @@
+import { readFileSync } from 'node:fs'
+import { get, post, type Feature, type MemberCall } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, TIME } from '../../state'
+import { attachedFiles, fileUrls, keepFile } from '../account/files'
+import { userOf } from '../account/people'
+import { chosenSteps } from '../approvalFlow/flowForms'
+import { isForFinance, requestsOf, type Step } from '../approvalFlow/requests'
+import { decide, showRequest } from '../approvals/approvals'
+import { decideBatch, decideOne, detailOf, groupsOf, isInTurn } from '../approvals/olderRequests'
+import { decideDeviceCost, deviceCost } from '../devices/deviceCosts'
+import { workplaceOf } from '../signIn/signInPlaces'
+
+/** Money that somebody has spent for the company or a project. */
+interface Expense {
+  categoryId: number
+  voucherId: number
+  items: Item[]
+  remark: string
+  fileIds: number[]
+  signatureId: number
+  billingEntity: string
+  /** Of money that was borrowed. */
+  borrower?: string
+}
+
+/** Forms send all of it as texts. */
+interface Item {
+  time: string
+  name: string
+  unit: string
+  num: string
+  price: string
+  total: string
+}
+
+const categories = [
+  { id: 301, name: '办公费用-办公用品' },
+  { id: 302, name: '现场费用-辅材零星采购' },
+  { id: 303, name: '差旅费用-交通费' },
+  { id: 304, name: '借款-备用金' },
+]
+const vouchers = [{ id: 321, name: '凭证类型-增值税普通发票' }, { id: 322, name: '凭证类型-收据' }]
+
+const totalOf = ({ items }: Expense) => items.reduce((cents, { total }) => cents + Math.round(Number(total) * 100), 0) / 100
+
+export const expense = requestsOf<Expense>({
+  name: '费用',
+  count: 'approval_count',
+  financeCount: 'accountant_count',
+  messages: { forApprover: 26, forApplicant: 29 },
+  olderEnd: '财务',
+  steps: (call, applicant) => chosenSteps(call, applicant, 9),
+  read: ({ state, params }) => {
+    const items = params.list<Item>('detailed')
+    if (!items.length) throw new Refusal('请添加费用明细')
+    return {
+      categoryId: one(categories, params.number('type')).id,
+      voucherId: one(vouchers, params.number('invoice_id')).id,
+      items,
+      remark: params.text('remark', ''),
+      fileIds: attachedFiles(state, params),
+      signatureId: one(state.files, params.number('signature_xfileid')).id,
+      billingEntity: params.text('billing_entity_name', ''),
+      borrower: params.text('user_loan_company', ''),
+    }
+  },
+  show: ({ id, facts, askedAt, applicantId }, state) => ({
+    id,
+    addtime: askedAt,
+    proname: workplaceOf(state, one(state.persons, applicantId)).name,
+    typename: one(categories, facts.categoryId).name,
+    invoice_name: one(vouchers, facts.voucherId).name,
+    billing_entity_name: facts.billingEntity,
+    user_loan_company: facts.borrower ?? '',
+    total: totalOf(facts).toFixed(2),
+    detail: facts.items,
+    remark: facts.remark,
+  }),
+})
+
+const receipt = new Uint8Array(readFileSync(new URL('../../files/receipt.svg', import.meta.url)))
+const signature = new Uint8Array(readFileSync(new URL('../../files/signature.svg', import.meta.url)))
+
+export const expenses: Feature = {
+  seed(state, { workerOnSite, guestOnSite, foremanOnSite, managerOnSite }) {
+    const ago = (days: number) => state.now().subtract(days, 'day').format(TIME)
+    const fileIds = [keepFile(state, receipt, 'image/svg+xml').id]
+    const signatureId = keepFile(state, signature, 'image/svg+xml').id
+    const spent = (categoryId: number, remark: string, ...bought: [name: string, unit: string, num: number, price: number][]): Expense => ({
+      categoryId,
+      voucherId: 321,
+      items: bought.map(([name, unit, num, price]) => ({
+        time: ago(3).slice(0, 10), name, unit, num: String(num), price: String(price), total: (num * price).toFixed(2),
+      })),
+      remark,
+      fileIds,
+      signatureId,
+      billingEntity: '上海澄垣建设工程有限公司',
+    })
+    const step = (approver: { id: number }, name: string, isAgreed?: boolean): Step => ({
+      name,
+      approverId: approver.id,
+      copyIds: [],
+      ...(isAgreed !== undefined && { decision: { isAgreed, reason: isAgreed ? '同意' : '请补发票', at: ago(1) } }),
+    })
+
+    const older = { flowId: 0, isOlder: true }
+    expense.keep(state, { ...older, applicantId: workerOnSite.id, askedAt: ago(31), steps: [step(managerOnSite, '', false)] },
+      spent(303, '加班打车', ['出租车', '次', 2, 46.5]))
+    expense.keep(state, {
+      ...older, applicantId: guestOnSite.id, askedAt: ago(30), steps: [step(foremanOnSite, '', true), step(managerOnSite, '财务', true)],
+    }, spent(301, '资料打印', ['A4纸', '包', 5, 22]))
+    expense.keep(state, {
+      ...older, applicantId: workerOnSite.id, askedAt: ago(4), steps: [step(foremanOnSite, '', true), step(managerOnSite, '财务')],
+    }, { ...spent(304, '材料款周转', ['备用金', '笔', 1, 2000]), borrower: '云栖苑项目部' })
+    expense.keep(state, { ...older, applicantId: guestOnSite.id, askedAt: ago(3), steps: [step(managerOnSite, '')] },
+      spent(302, '木工班急用', ['圆钉', '盒', 12, 8.5], ['自攻螺丝', '盒', 6, 15]))
+
+    const flow = { flowId: state.processes.find(({ type }) => type === 9)!.published[0]!.id }
+    const leader = '直属领导'
+    expense.keep(state, { ...flow, applicantId: workerOnSite.id, askedAt: ago(9), isWithdrawn: true, steps: [step(managerOnSite, leader)] },
+      spent(301, '重复提交', ['签字笔', '盒', 1, 18]))
+    expense.keep(state, { ...flow, applicantId: workerOnSite.id, askedAt: ago(8), steps: [step(managerOnSite, leader, false)] },
+      spent(303, '去仓库取料', ['地铁', '次', 2, 6]))
+    expense.keep(state, { ...flow, applicantId: guestOnSite.id, askedAt: ago(7), steps: [step(managerOnSite, leader, true)] },
+      spent(302, '模板补料', ['木方', '根', 40, 11.5]))
+    expense.keep(state, { ...flow, applicantId: guestOnSite.id, askedAt: ago(2), steps: [step(managerOnSite, leader)] },
+      spent(301, '班组用品', ['记号笔', '支', 10, 3.2]))
+    expense.keep(state, { ...flow, applicantId: workerOnSite.id, askedAt: ago(1), steps: [step(managerOnSite, leader)] },
+      spent(302, '钢筋班劳保和扎丝', ['扎丝', '卷', 20, 12.8], ['棉纱手套', '双', 50, 1.1]))
+  },
+
+  operations: [
+    post('v5/expense/add', expense.ask),
+    get('expense/departmentmanager', call => listToDecide(call, step => !isForFinance(step))),
+    get('expense/financemanager', call => listToDecide(call, isForFinance)),
+
+    post('v5/expense/info', call => {
+      const { state, origin } = call
+      const shown = showRequest(call)
+      const { facts, applicantId } = expense.all(state).find(({ recordId }) => recordId === call.params.number('try_recordid'))!
+      const addresses = (ids: number[]) => fileUrls(state, ids).map(url => origin + url)
+      return {
+        ...shown,
+        applicant_name: userOf(state, one(state.persons, applicantId)).name,
+        file: addresses(facts.fileIds).map(url => ({ url, thumb_url: url })),
+        signature_thumb_url: addresses([facts.signatureId])[0],
+      }
+    }),
+    post('v5/expense/status', call => {
+      mustBeSigned(call)
+      decide(call)
+    }),
+
+    post('v3/app/expense/batchApprovalUser', call => groupsOf(call, expense)),
+    post('v3/app/expense/batch', call => {
+      mustBeSigned(call, 'type')
+      decideBatch(call, expense, call.params.number('type') === 1, call.params.text('reason', ''))
+    }),
+    post('v3/app/expense/approvalInfo', showOlder),
+    post('v2/app/expense/approvalInfo', showOlder),
+    post('v3/app/expense/modifyExamine', decideOlder),
+    post('v2/app/expense/departmentManagerCheck', decideOlder),
+    post('v2/app/expense/financeManagerCheck', decideOlder),
+    post('v2/app/expense/saveCheck', decideOlder),
+  ],
+}
+
+/** Claims and what devices have cost, as far as they concern one office. */
+function listToDecide(call: MemberCall, concerns: (step: Step) => boolean) {
+  const tab = call.params.number('status')
+  const rows = (kind: Pick<typeof expense, 'tabToDecide'>) =>
+    kind.tabToDecide(call, tab, concerns).map(row => ({ ...row, is_examine: tab ? 0 : 1, s_status: 0 }))
+  return { expense: rows(expense), device: rows(deviceCost) }
+}
+
+function mustBeSigned({ params }: MemberCall, decision = 'status') {
+  if (params.number(decision) === 1 && !params.has('xfileid')) throw new Refusal('请先签名')
+}
+
+function decideOlder(call: MemberCall) {
+  mustBeSigned(call)
+  if (call.params.number('type')) return decideDeviceCost(call)
+  decideOne(call, expense, call.params.number('status') === 1, call.params.text('remark', ''))
+}
+
+function showOlder(call: MemberCall) {
+  const request = expense.seen(call, call.params.number('id'))
+  return {
+    ...detailOf(call, request),
+    file: fileUrls(call.state, request.facts.fileIds).map(save_url => ({ save_url })),
+    is_show_submit: isInTurn(call, request) ? 1 : 0,
+  }
+}

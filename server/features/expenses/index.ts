@@ -1,0 +1,4 @@
+import type { Feature } from '../../feature'
+import { expenses } from './expenses'
+
+export default [expenses] satisfies Feature[]

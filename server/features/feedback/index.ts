@@ -1,0 +1,4 @@
+import type { Feature } from '../../feature'
+import { feedback } from './feedback'
+
+export default [feedback] satisfies Feature[]

@@ -1,0 +1,5 @@
+import type { Feature } from '../../feature'
+import { leaves } from './leaves'
+import { overtimes } from './overtimes'
+
+export default [leaves, overtimes] satisfies Feature[]

@@ -1,0 +1,5 @@
+import type { Feature } from '../../feature'
+import { labourTemplates } from './labourTemplates'
+import { quickEntry } from './quickEntry'
+
+export default [labourTemplates, quickEntry] satisfies Feature[]

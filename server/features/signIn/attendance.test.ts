@@ -1,0 +1,51 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { accounts } from '../../accounts'
+import { createStandIn } from '../../app'
+
+const standIn = createStandIn({ now: () => new Date(2025, 2, 12, 16, 30) })
+beforeEach(() => standIn.reset())
+
+interface SignState {
+  signed: number
+  data: { ID: number }
+}
+
+type Caller = ReturnType<typeof standIn.as>
+const signState = async (caller: Caller, at = {}) => (await caller.get<SignState>('v5/signed/checksigned', at)).data
+
+test('signs in by itself only in range of an own project, and not again after the sign-out', async () => {
+  const worker = standIn.as(accounts.worker.phone)
+  const { position, name } = standIn.state.projects[0]!
+
+  await signState(worker, { ...position, longitude: position.longitude + 0.1 })
+  expect(await signState(worker)).toEqual({ signed: 0, turn: 0 })
+  await signState(worker, position)
+  const signed = await signState(worker)
+  expect(signed).toMatchObject({ signed: 1, is_team_signed: 0, count: 0, proname: name })
+
+  const end = { id: signed.data.ID, ...position, isturn: 0, is_anomaly: 0 }
+  expect(await standIn.as(accounts.manager.phone).post('signed/modifypost', end)).toMatchObject({ status: 1001 })
+  expect(await worker.post('signed/modifypost', end)).toMatchObject({ status: 1000 })
+  expect(await signState(worker, position)).toEqual({ signed: 0, turn: 0 })
+  standIn.state.signIns.at(-1)!.startedAt = '2025-03-11 20:00:00'
+  expect(await signState(worker, position)).toEqual({ signed: 0, turn: 0 })
+})
+
+test('a transfer waits for the next sign-in and is then counted', async () => {
+  const manager = standIn.as(accounts.manager.phone)
+  const { position } = standIn.state.projects[0]!
+  const { data } = await signState(manager)
+  await manager.post('signed/modifypost', { id: data.ID, ...position, isturn: 1, is_anomaly: 0 })
+  expect(await signState(manager)).toEqual({ signed: 0, turn: 1 })
+  expect(await signState(manager, position)).toMatchObject({ signed: 1, count: 1 })
+})
+
+test('ends a team sign-in with the worked time', async () => {
+  const guest = standIn.as(accounts.guest.phone)
+  const state = await signState(guest)
+  expect(state).toMatchObject({ signed: 1, is_team_signed: 1 })
+  const ended = await guest.post('v5/team-signed/end', { signed_id: state.data.ID, longitude: '121.2', latitude: '31.3' })
+  expect(ended).toMatchObject({ data: { work_minutes: 120, work_days: 0.2 } })
+  expect(await signState(guest)).toMatchObject({ signed: 0 })
+})

@@ -1,0 +1,107 @@
+import dayjs from 'dayjs'
+import { get, post, type Feature } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, type State } from '../../state'
+import { companyOf, ownPersons, userOf, type Person } from '../account/people'
+import { chosenSteps } from '../approvalFlow/flowForms'
+import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from '../approvalFlow/requests'
+import { withdraw } from '../approvals/approvals'
+import { contentNames, personAt } from './ownSignIn'
+import { workplaceOf } from './signInPlaces'
+
+/** A day without a sign-in, or a sign-in without its end. */
+interface Correction {
+  /** The applicant at the place where they worked, which may be another than the one they apply from. */
+  workerId: number
+  /** 0 the whole day, 1 the end alone. */
+  type: number
+  from: string
+  to: string
+  reason: string
+  contentIds: number[]
+}
+
+export const correction = requestsOf<Correction>({
+  name: '补卡',
+  count: 'signedmend_count',
+  messages: { forApprover: 18, forApplicant: 19 },
+  steps: (call, applicant) => chosenSteps(call, applicant, 3),
+  read: ({ state, user, params }, applicant) => {
+    const type = params.number('type')
+    const times = { from: type ? '' : `${params.text('starttime')}:00`, to: `${params.text('endtime')}:00` }
+    if (times.from >= times.to) throw new Refusal('开始时间需早于结束时间')
+    const projectId = params.number('category') === 2 ? params.number('proid') : 0
+    const workerId = personAt(state, user, companyOf(state, applicant).id, projectId).id
+    return { workerId, type, ...times, reason: params.text('content'), contentIds: params.list<number>('mainid').map(Number) }
+  },
+  show: ({ facts, askedAt, steps }, state) => {
+    const worker = one(state.persons, facts.workerId)
+    const { projectId } = worker
+    return {
+      ...placeOf(state, worker),
+      AddTime: askedAt,
+      proname: workplaceOf(state, worker).name,
+      Type: facts.type,
+      StartTime: facts.from,
+      EndTime: facts.to,
+      Content: facts.reason,
+      manager_content: lastDecision({ steps })?.reason ?? '',
+      mainids: facts.contentIds.join(),
+      workcontent: contentNames(state, facts.contentIds).map(name => ({ name })),
+      ...(projectId ? { ProjectID: projectId } : { company_id: companyOf(state, worker).id }),
+    }
+  },
+  /** The day is as if it had been signed rightly. */
+  grant: ({ facts }, state) => {
+    const person = one(state.persons, facts.workerId)
+    const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
+    const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
+    if (facts.type) {
+      const open = openShift(state, person, facts.to)
+      if (open) open.end = end
+      return
+    }
+    state.add(state.signIns, {
+      personId: person.id,
+      projectId: person.projectId,
+      startedAt: facts.from,
+      startedFrom: office,
+      workRemark: contentNames(state, facts.contentIds).join('，'),
+      workContentIds: facts.contentIds,
+      end,
+    })
+  },
+})
+
+/** What somebody was working on at a time and hasn't ended, at whichever of their places, a night shift included. */
+function openShift(state: State, person: Person, at: string) {
+  const own = ownPersons(state, userOf(state, person))
+  return state.signIns.filter(({ personId, startedAt, end }) =>
+    !end && own.some(({ id }) => id === personId) && startedAt < at && dayjs(at).diff(startedAt, 'hour') < 24).at(-1)
+}
+
+/** People ask that a day be noted as they worked it. */
+export const corrections: Feature = {
+  operations: [
+    post('v5/signedmend/add', correction.ask),
+    get('v5/signedmend/mylist', call => {
+      const text = call.params.text('search', '')
+      return correction.pageOfOwn(call, ({ facts }) =>
+        [facts.reason, workplaceOf(call.state, one(call.state.persons, facts.workerId)).name].some(searched => searched.includes(text)))
+    }),
+    post('v5/signedmend/revoke', withdraw),
+    get('v5/signedmend/examine', correction.listToDecide),
+    get('signedmend/one', call => describeOlder(call.state, correction.seen(call, call.params.number('id')))),
+  ],
+}
+
+const describeOlder = (state: State, request: Request<Correction>) => {
+  const { approverId } = request.steps.filter(({ decision }) => decision).at(-1) ?? request.steps[0]!
+  return {
+    ...rowOf(state, request),
+    id: request.id,
+    Status: statusOf(request),
+    applicant_name: userOf(state, one(state.persons, request.applicantId)).name,
+    username: userOf(state, one(state.persons, approverId)).name,
+  }
+}

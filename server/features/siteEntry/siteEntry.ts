@@ -1,0 +1,92 @@
+import { accounts } from '../../accounts'
+import { publicPost, type Feature } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, TIME, type State } from '../../state'
+import { storeFile } from '../account/files'
+import { mainSeat, companyOf, userOf, type Person } from '../account/people'
+import { codes, issueCode } from './businessCodes'
+import type { EntryFacts } from './entryFacts'
+import { mustTakeExam } from './safetyExams'
+
+declare module '../../state' {
+  interface State { siteEntries: SiteEntry[] }
+}
+
+/** What a newcomer still waits for: 1 the safety exam, 2 the approval, 4 the review by an administrator, 0 nothing. */
+type PendingStep = 0 | 1 | 2 | 4
+
+export interface SiteEntry {
+  id: number
+  personId: number
+  companyId: number
+  pending: PendingStep
+  registeredAt: string
+  facts: Partial<EntryFacts>
+  /** Path of the signed contract. */
+  contract?: string
+  /** Why the newcomer was turned down. */
+  refusal?: string
+  /** Path of the entry video. */
+  video?: string
+}
+
+export const siteEntry: Feature = {
+  tables: ['siteEntries'],
+
+  seed(state, { examinee, applicant, newcomer }) {
+    for (const [person, pending] of [[examinee, 1], [applicant, 2], [newcomer, 4]] as const) {
+      const { id } = addEntry(state, person, pending, {
+        ...knownFacts(state, person),
+        specialty_id: state.labourTemplates.find(({ projectId }) => projectId === person.projectId)?.id,
+        work_type: '普工',
+        wage: '360',
+        superior_name: accounts.foreman.name,
+        superior_mobile: accounts.foreman.phone,
+        residence: '上海市嘉定区胜辛路工地宿舍',
+        bank_name: '中国农业银行',
+        bank_card_no: '6228480030123456789',
+        bank_account_name: userOf(state, person).name,
+      })
+      issueCode(state, person === applicant ? codes.entryVideo.text : `TANDREL-SP-${id}`, 'rcsp', id)
+    }
+  },
+
+  operations: [
+    publicPost('v5/labor-entry/upload-video', async ({ state, params }) => {
+      const entry = one(state.siteEntries, params.number('id'))
+      if (entry.companyId !== params.number('company_id')) throw new Refusal('该人员不在您的公司登记入场')
+      entry.video = (await storeFile(state, params.file('video'))).url
+    }),
+  ],
+}
+
+export function addEntry(state: State, person: Person, pending: PendingStep, facts = knownFacts(state, person)) {
+  return state.add<SiteEntry>(state.siteEntries, {
+    personId: person.id, companyId: companyOf(state, person).id, pending, registeredAt: state.now().format(TIME), facts,
+  })
+}
+
+function knownFacts(state: State, person: Person): Partial<EntryFacts> {
+  const { name, phone, sex, idNumber } = userOf(state, person)
+  const { position } = mainSeat(state, person)
+  return { name, mobile: phone, gender: sex === 1 ? '女' : '男', id_number: idNumber, position_name: position, project_id: person.projectId }
+}
+
+export const entryOf = (state: State, person: Person) => state.siteEntries.find(entry => entry.personId === person.id)
+
+/** Why somebody may not work in their project yet; empty when nothing stands in the way. */
+export function entryObstacle(state: State, person: Person) {
+  if (entryOf(state, person)?.pending) return '您的入职手续尚未办完，暂时不能签到'
+  return mustTakeExam(state, person) ? '您还没有通过本项目的安全考试，暂时不能签到' : ''
+}
+
+/** Whoever is turned down belongs to the company no more. */
+export function decideEntry(state: State, entry: SiteEntry, isApproved: boolean, reason = '') {
+  entry.pending = 0
+  if (isApproved) return
+  entry.refusal = reason
+  const { identityId } = one(state.persons, entry.personId)
+  state.persons = state.persons.filter(({ id }) => id !== entry.personId)
+  state.seats = state.seats.filter(({ personId }) => personId !== entry.personId)
+  state.identities = state.identities.filter(({ id }) => id !== identityId || state.persons.some(person => person.identityId === id))
+}

@@ -1,0 +1,86 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { accounts } from '../../accounts'
+import { createStandIn } from '../../app'
+import { codes } from '../siteEntry/businessCodes'
+
+const standIn = createStandIn({ now: () => new Date(2025, 2, 12, 7, 5) })
+beforeEach(() => standIn.reset())
+
+type Caller = ReturnType<typeof standIn.as>
+const position = { longitude: 121.25, latitude: 31.4 }
+
+async function scan(caller: Caller, { text }: { text: string }) {
+  const { data } = await caller.post<{ abbreviation: string; param_value: string }>('v5/qr-business/resolve', { content: text })
+  expect(data.abbreviation).toBe('rgqd')
+  const team = JSON.parse(data.param_value) as { qr_id: number }
+  return {
+    status: async () => (await caller.post('v5/team-signed/status', team)).data,
+    signIn: (signature_url = '') => caller.post('v5/team-signed/addpost', { ...team, ...position, signature_url }),
+  }
+}
+
+test('a worker signs in with a team, once, and out again', async () => {
+  const worker = standIn.as(accounts.worker.phone)
+  const team = await scan(worker, codes.teamSignIn)
+  expect(await team.status()).toEqual({ entry_deny: '', in_shift: 0, notice: '', need_signature: 0 })
+  expect(await team.signIn()).toMatchObject({ message: '签到成功', data: { is_cross_company: 0 } })
+  expect(await team.status()).toMatchObject({ in_shift: 1, notice: '' })
+  expect(await team.signIn()).toMatchObject({ status: 1001 })
+  const otherTeam = await scan(worker, codes.signedTeamSignIn)
+  expect(await otherTeam.status()).toMatchObject({ in_shift: 1, notice: '您还在周敏的班组上班，请先签退' })
+
+  const { data } = await worker.get<{ data: { ID: number } }>('v5/signed/checksigned')
+  expect(data).toMatchObject({ signed: 1, is_team_signed: 1 })
+  expect(await worker.post('v5/team-signed/end', { signed_id: data.data.ID, ...position })).toMatchObject({ status: 1000 })
+  expect(await team.status()).toMatchObject({ in_shift: 0 })
+})
+
+test('asks for a signature that has been uploaded', async () => {
+  const team = await scan(standIn.as(accounts.worker.phone), codes.signedTeamSignIn)
+  expect(await team.status()).toMatchObject({ need_signature: 1 })
+  expect(await team.signIn('/files/uploads/1.png')).toEqual({ status: 1001, message: '请先手写签名再签到' })
+  expect(await team.signIn(standIn.state.files[0]!.url)).toMatchObject({ status: 1000 })
+})
+
+test('denies whoever has no finished entry into the project', async () => {
+  for (const { phone } of [accounts.administrator, accounts.applicant]) {
+    const team = await scan(standIn.as(phone), codes.teamSignIn)
+    expect(await team.status()).toMatchObject({ entry_deny: expect.stringContaining('不能签到') })
+    expect(await team.signIn()).toMatchObject({ status: 1001 })
+  }
+})
+
+test('tells a worker of two companies to which of them the hours belong', async () => {
+  const { id, personId } = standIn.state.users.find(({ phone }) => phone === accounts.guest.phone)!
+  const elsewhere = standIn.state.persons.find(person =>
+    person.id !== personId && standIn.state.identities.some(identity => identity.id === person.identityId && identity.userId === id))!
+  standIn.state.signIns = []
+  const guest = standIn.as(accounts.guest.phone)
+  await guest.post('v2/app/user/upUserIdentitiesDefaultId', { id: elsewhere.identityId, project_id: 0, person_id: elsewhere.id })
+  const team = await scan(guest, codes.teamSignIn)
+  expect(await team.signIn()).toMatchObject({ data: { is_cross_company: 1, belong_company_name: '上海澄垣建设工程有限公司' } })
+})
+
+test('counts a night shift among today\'s work while it lasts', async () => {
+  const shift = standIn.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  shift.startedAt = '2025-03-11 20:00:00'
+  const manager = standIn.as(accounts.manager.phone)
+  const { id } = standIn.state.users.find(({ phone }) => phone === accounts.guest.phone)!
+  const day = { mode: 'day', date: '2025-03-12' }
+  const { data } = await manager.post<{ list: object[] }>('v5/team-signed/attendance', { scope: 'team', ...day })
+  expect(data.list).toContainEqual(expect.objectContaining({ worker_user_id: id, in_shift: 1, can_correct: 1 }))
+  // The day's total holds what was worked before the shift, too.
+  expect(await manager.post('v5/team-signed/detail', { worker_user_id: id, ...day }))
+    .toMatchObject({ data: { rows: [{ date: '2025-03-11', in_shift: 1, day_total_minutes_text: expect.stringMatching(/^1\d\.\dh$/) }] } })
+})
+
+test('whoever adds up the days of a sheet finds the month\'s total', async () => {
+  const manager = standIn.as(accounts.manager.phone)
+  const { id } = standIn.state.users.find(({ phone }) => phone === accounts.guest.phone)!
+  interface Sheet { header: { period_work_days: string }; rows: { date: string; day_work_days: string }[] }
+  const { data } = await manager.post<Sheet>('v5/team-signed/detail', { worker_user_id: id, mode: 'month', date: '2025-03' })
+  const days = new Map(data.rows.map(({ date, day_work_days }) => [date, Number(day_work_days)]))
+  expect(days.size).toBeGreaterThan(8)
+  expect([...days.values()].reduce((sum, day) => sum + day, 0)).toBeCloseTo(Number(data.header.period_work_days), 5)
+})

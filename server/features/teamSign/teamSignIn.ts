@@ -1,0 +1,74 @@
+import { post, Reply, type Feature, type MemberCall } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, TIME } from '../../state'
+import { companyOf, ownPersons, userOf } from '../account/people'
+import { openSignIn, position, signInsOfToday, workedMinutes } from '../signIn/attendance'
+import { entryObstacle } from '../siteEntry/siteEntry'
+import { workDays } from './segments'
+
+declare module '../../state' {
+  interface State { teamCodes: TeamCode[] }
+}
+
+/** By which a team leader signs workers in. */
+export interface TeamCode {
+  id: number
+  leaderPersonId: number
+  needsSignature: boolean
+}
+
+export const teamSignIn: Feature = {
+  tables: ['teamCodes'],
+  operations: [
+    post('v5/team-signed/status', call => {
+      const { denial, current, notice, needsSignature } = examine(call)
+      return { entry_deny: denial, in_shift: current ? 1 : 0, notice, need_signature: needsSignature ? 1 : 0 }
+    }),
+
+    post('v5/team-signed/addpost', call => {
+      const { state, params } = call
+      const { leader, worker, denial, current, notice, needsSignature } = examine(call)
+      if (!worker || denial) throw new Refusal(denial)
+      if (current) throw new Refusal(notice || '您还没有签退，请先签退')
+      const signatureUrl = params.text('signature_url', '')
+      if (needsSignature && !state.files.some(({ url }) => url === signatureUrl)) throw new Refusal('请先手写签名再签到')
+
+      state.add(state.signIns, {
+        personId: worker.id,
+        projectId: worker.projectId,
+        leaderPersonId: leader.id,
+        startedAt: state.now().format(TIME),
+        startedFrom: position(params),
+        workRemark: '',
+        signatureUrl,
+      })
+      const company = companyOf(state, worker)
+      const isElsewhere = company !== companyOf(state, call.person)
+      return new Reply({ is_cross_company: isElsewhere ? 1 : 0, belong_company_name: company.name }, { message: '签到成功' })
+    }),
+
+    post('v5/team-signed/end', ({ state, user, params }) => {
+      const signIn = openSignIn(state, user, params.number('signed_id'), 'team')
+      signIn.end = { at: state.now().format(TIME), from: position(params), isTransfer: false, isOutOfRange: false }
+      const minutes = workedMinutes(signIn)
+      return { work_minutes: minutes, work_days: workDays(minutes) }
+    }),
+  ],
+}
+
+/** What a code says to the worker who has scanned it. */
+function examine({ state, user, params }: MemberCall) {
+  const { leaderPersonId, needsSignature } = one(state.teamCodes, params.number('qr_id'))
+  const leader = one(state.persons, leaderPersonId)
+  const worker = ownPersons(state, user).find(person => person.projectId === leader.projectId)
+  const current = signInsOfToday(state, user).find(signIn => !signIn.end)
+  const otherLeader = state.persons.find(({ id }) => id === current?.leaderPersonId && id !== leader.id)
+  return {
+    leader,
+    worker,
+    current,
+    needsSignature,
+    denial: worker ? entryObstacle(state, worker) : '您不在该班组所在的项目，不能签到',
+    notice: otherLeader ? `您还在${userOf(state, otherLeader).name}的班组上班，请先签退` : '',
+  }
+}
