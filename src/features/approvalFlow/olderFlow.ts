@@ -77,7 +77,7 @@ export const rowOfNode = (node: FirstGenFlowNode): FlowRow => (isOf(FirstGenNode
   ? { title: node.title, people: [node], time: node.time }
   : rowOfChoice(node))
 
-const colors: Record<number, string> = { 0: '#f78f43', 1: '#2ab300', 2: '#e52c17', 3: '#1d80f7' }
+const colors: Record<number, string> = { 0: 'var(--waiting)', 1: 'var(--success)', 2: '#e52c17', 3: '#1d80f7' }
 
 export function rowOfTrail(item: FirstGenTrailItem): FlowRow {
   if (item.input_name) return rowOfChoice({ ...item, is_required: 0 })

@@ -49,8 +49,8 @@ export const toTrailRows = (approval?: TrailStep[] | null): TryTrailItem[] => (a
   })
 
 const statuses: Record<number, FlowRow['status']> = {
-  0: { text: '审批中', color: '#f78f43' },
-  1: { text: '已同意', color: '#2ab300' },
+  0: { text: '审批中', color: 'var(--waiting)' },
+  1: { text: '已同意', color: 'var(--success)' },
   2: { text: '已驳回', color: '#e52c17' },
   3: { text: '', color: '#909399' },
 }

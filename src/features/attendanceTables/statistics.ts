@@ -81,5 +81,5 @@ export const exportPerson = (userid: Id, { starttime, endtime, type }: Period) =
   saveExport(downloadUrl(operationUrl(PERSON_FILE), { userid, starttime, endtime, type }), 3000)
 
 export const answerOf = (answer?: Id) => (Number(answer) === 0
-  ? { text: '待审批', color: '#c2570c' }
-  : Number(answer) === 1 ? { text: '已同意', color: '#1f7a00' } : { text: '已拒绝', color: 'var(--danger)' })
+  ? { text: '待审批', color: 'var(--waiting)' }
+  : Number(answer) === 1 ? { text: '已同意', color: 'var(--success)' } : { text: '已拒绝', color: 'var(--danger)' })

@@ -137,8 +137,8 @@ export function actionFor({ statusname, finance_status, manager_userid }: OlderE
 }
 
 const outcomes: Record<number, NonNullable<FlowRow['status']>> = {
-  0: { text: '（审批处理中...）', color: '#f78f43' },
-  1: { text: '（已通过）', color: '#2ab300' },
+  0: { text: '（审批处理中...）', color: 'var(--waiting)' },
+  1: { text: '（已通过）', color: 'var(--success)' },
   2: { text: '（已拒绝）', color: '#e52c17' },
 }
 const sentBack = { text: '（已驳回）', color: '#e52c17' }
