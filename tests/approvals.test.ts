@@ -414,3 +414,13 @@ test('what a device has cost goes back from finance to the general manager', asy
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(cost.steps[1]!.decision).toMatchObject({ isAgreed: true, signature: expect.any(String) })
 })
+
+test('a message leads to its order among a thousand, and only the cards in sight are drawn', async ({ server, signIn, top }) => {
+  const entry = server.state.siteEntries.find(({ pending }) => pending > 1)!
+  for (let number = 1; number <= 1000; number++) {
+    server.state.siteEntries.push({ ...entry, id: 90000 + number, facts: { ...entry.facts, name: `新人${number}` } })
+  }
+  await signIn(accounts.administrator, '/pages/user/approval/peopleArv?service_id=90700')
+  await expect(top.getByText('新人700提交的入场')).toBeInViewport()
+  expect(await top.locator('.card').count()).toBeLessThan(20)
+})

@@ -1,0 +1,76 @@
+import { computed, nextTick, onBeforeUnmount, onMounted, onUpdated, shallowRef, type ShallowRef } from 'vue'
+import { rowsInSight, type Sight } from './rowsInSight'
+import { scrollingParent } from './scrollingParent'
+
+/** So much is drawn beyond the edges that a quick flick doesn't outrun it. */
+const MARGIN_PX = 800
+/** With less than this left, the next rows are drawn, many at once: one by one they hold up a quick scroll. */
+const SPARE_PX = 200
+
+/**
+ * Those of many rows that have to be drawn. `list` holds nothing but them, one element each; around it the page leaves
+ * the room that `sight` counts for the others.
+ */
+export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[]) {
+  const sight = shallowRef<Sight>({ first: 0, end: 0, before: 0, after: 0 })
+  const drawn = computed(() => rows().slice(sight.value.first, sight.value.end))
+  /** With the room up to the next row. New rows count like those before in their place, or a list that is loaded again would jump. */
+  const heights: number[] = []
+  let scroller: Element
+
+  function measure() {
+    const elements = Array.from(list.value!.children) as HTMLElement[]
+    const tops = elements.map(({ offsetTop }) => offsetTop)
+    let room = 0
+    elements.forEach(({ offsetHeight }, index) => {
+      if (index + 1 < tops.length) room = tops[index + 1]! - tops[index]! - offsetHeight
+      heights[sight.value.first + index] = offsetHeight + room
+    })
+  }
+
+  function look() {
+    // Hidden rows have no height.
+    if (!list.value!.getClientRects().length) return
+    measure()
+    const next = rowsWithin(MARGIN_PX)
+    const now = sight.value
+    if ((Object.keys(next) as (keyof Sight)[]).some(key => next[key] !== now[key])) sight.value = next
+  }
+
+  const startOfList = () => list.value!.getBoundingClientRect().top - sight.value.before - scroller.getBoundingClientRect().top
+
+  function rowsWithin(margin: number) {
+    const start = startOfList()
+    return rowsInSight(heights, rows().length, -start - margin, scroller.clientHeight - start + margin)
+  }
+
+  function follow() {
+    const { first, end } = rowsWithin(SPARE_PX)
+    if (first < sight.value.first || end > sight.value.end) look()
+  }
+
+  const resized = new ResizeObserver(look)
+
+  onMounted(() => {
+    scroller = scrollingParent(list.value!)
+    scroller.addEventListener('scroll', follow, { passive: true })
+    // What stands above may fold, and bring rows into sight that way.
+    for (const element of [scroller, ...scroller.children]) resized.observe(element)
+    look()
+  })
+  onUpdated(look)
+  onBeforeUnmount(() => {
+    scroller.removeEventListener('scroll', follow)
+    resized.disconnect()
+  })
+
+  /** Brings a row into the middle of the screen. */
+  async function toRow(index: number) {
+    scroller.scrollTop += startOfList() + rowsInSight(heights, index, Infinity, Infinity).before
+    look()
+    await nextTick()
+    list.value?.children[index - sight.value.first]?.scrollIntoView({ block: 'center' })
+  }
+
+  return { sight, drawn, toRow, toTop: () => { scroller.scrollTop = 0 } }
+}
