@@ -42,6 +42,8 @@ interface ForEachJourney {
   signIn: (account: Account, route?: string) => Promise<void>
   /** The app's page on top; those below it stay alive. */
   top: Locator
+  /** Faults in the app's own code, which fail the journey; one that provokes some takes them out. */
+  faults: string[]
 }
 
 interface ForEachWorker {
@@ -65,8 +67,8 @@ export const test = base.extend<ForEachJourney, ForEachWorker>({
   geolocation: ({ server }, use) => use(toGps(server.state.projects[0]!.position)),
 
   phone: [{}, { option: true }],
-  page: async ({ page, phone }, use) => {
-    const faults: string[] = []
+  faults: ({}, use) => use([]),
+  page: async ({ page, phone, faults }, use) => {
     const note = (text: string) => {
       // A lost connection is no fault of the app.
       if (/\b(Type|Reference|Range)Error\b/.test(text) && !text.includes('Failed to fetch')) faults.push(text)

@@ -1,4 +1,5 @@
 import { accounts, expect, test } from './app'
+import { row } from './forms'
 
 const { manager } = accounts
 const openPages = 'section.page'
@@ -59,4 +60,36 @@ test('the browser goes back and forward page by page, and a page that is not the
   await page.getByRole('button', { name: '工作日志' }).click()
   await expect(page.locator(openPages)).toHaveCount(1)
   await expect(page).toHaveURL(/index\/index$/)
+})
+
+test('a page that a bookmark opens without its record says so and leads home', async ({ page, signIn, top, faults }) => {
+  await signIn(manager, '/pages/person/structurev2/addUser')
+  await expect(top.getByText('页面打不开，请返回重试')).toBeVisible()
+  expect(faults.splice(0)).toHaveLength(1)
+  await top.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+})
+
+test('in a browser, back closes what is open over a bookmarked form, and only then leads home', async ({ page, signIn, top }) => {
+  await signIn(manager, '/pages/user/mine/mine')
+  await top.getByLabel('姓名').fill('周小敏')
+  await row(top, '性别').click()
+  await expect(page.getByRole('option', { name: '保密' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('option', { name: '保密' })).toBeHidden()
+  await expect(top.getByLabel('姓名')).toHaveValue('周小敏')
+  await page.goBack()
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+})
+
+test('a record reaches its page without standing in the address, also through a reload', async ({ page, signIn, top }) => {
+  const person = encodeURIComponent(JSON.stringify({ userid: '32058619901231441x' }))
+  await signIn(manager, `/pages/user/blacklist/blackAdd?data=${person}&from=list`)
+  const number = top.getByPlaceholder('请输入身份证号')
+  await expect(number).toHaveValue('32058619901231441x')
+  await expect(page).toHaveURL(/blackAdd\?from=list$/)
+  await page.reload()
+  await expect(number).toHaveValue('32058619901231441x')
+  await page.goBack()
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
 })
