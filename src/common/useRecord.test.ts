@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ref } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { showInPage, settled } from '@/kit/testPage'
 import { recordOf } from './answers'
@@ -43,6 +44,30 @@ test('a success without the record is a failed load; what stands already stays',
   void loadAgain()
   await answers[2]!(null)
   expect([record.value, hasFailed.value]).toEqual([{ name: 'there' }, false])
+})
+
+test('what stands stays usable while it is loaded again, save where it no longer holds', async () => {
+  const { load: loadAgain, answers } = await load(useRecord)
+  expect(feedback.overlay.value).toBeDefined()
+  await answers[0]!({ name: 'there' })
+  void loadAgain()
+  expect(feedback.overlay.value).toBeUndefined()
+
+  const outdated = await load(ask => useRecord(ask, { dropsOutdated: true }))
+  await outdated.answers[0]!({ name: 'there' })
+  void outdated.load()
+  expect(feedback.overlay.value).toBeDefined()
+})
+
+test('a search that gets lost leaves nothing that was found before', async () => {
+  const search = ref('')
+  const { record, hasFailed, answers } = await load(ask => useRecord(ask, { query: () => ({ search: search.value }) }))
+  await answers[0]!({ name: 'everybody' })
+  search.value = '王'
+  await settled()
+  expect(record.value).toBeUndefined()
+  await answers[1]!(null)
+  expect([record.value, hasFailed.value]).toEqual([undefined, true])
 })
 
 test('a form is loaded once, and nothing is put over what was typed', async () => {

@@ -1,7 +1,8 @@
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { onShow, onShowRefresh } from '@/kit/pages'
 import { busy } from './busy'
 import { latest } from './latest'
+import { sameRows } from './sameRows'
 
 interface Loading {
   /** Without the overlay; what is asked may keep its failure to itself too. */
@@ -11,7 +12,9 @@ interface Loading {
 interface Reloading extends Loading {
   /** Whenever the page is shown, only when a page above has saved something, or not by itself. */
   reloads?: 'shown' | 'saved' | 'never'
-  /** What can't be loaded again goes: nobody may build changes on what no longer holds. */
+  /** What narrows it: a tab, filters, a searched text. A change empties it and loads it anew. */
+  query?: () => unknown
+  /** What is being loaded again can't be used, and goes when it doesn't come: nobody may build changes on what no longer holds. */
   dropsOutdated?: boolean
 }
 
@@ -26,7 +29,9 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
     if (!loading.isSilent) lastFailed.value = false
     try {
       const answering = turns.whileCurrent(ask(loading))
-      const answer = await (loading.isSilent ? answering : busy(answering))
+      // What stands stays usable meanwhile.
+      const isFree = loading.isSilent || (target.value !== undefined && !dropsOutdated)
+      const answer = await (isFree ? answering : busy(answering))
       if (!isCurrent()) return
       apply(answer)
       lastFailed.value = false
@@ -44,12 +49,22 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
  * One thing that a page shows: loaded by itself, and again once a page above has saved something. Where it couldn't be
  * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again.
  */
-export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', dropsOutdated, ...loading }: Reloading = {}) {
+export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', query, dropsOutdated, ...loading }: Reloading = {}) {
   const record = shallowRef<T>()
-  const { hasFailed, load } = useLoading(record, ask, answer => { record.value = answer }, loading, dropsOutdated)
+  const take = (answer: T) => {
+    const before = record.value
+    record.value = Array.isArray(before) && Array.isArray(answer) ? sameRows(before, answer) as T : answer
+  }
+  const { hasFailed, load } = useLoading(record, ask, take, loading, dropsOutdated)
   if (reloads === 'shown') onShow(() => load())
   else if (reloads === 'saved') onShowRefresh(() => load())
   else void load()
+  if (query) {
+    watch(() => JSON.stringify(query()), () => {
+      record.value = undefined
+      void load()
+    })
+  }
   return { record, hasFailed, load }
 }
 

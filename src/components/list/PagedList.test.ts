@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { defineComponent, h, reactive, type Component } from 'vue'
+import { defineComponent, h, reactive, shallowRef, type Component } from 'vue'
+import { feedback } from '@/kit/feedback'
 import { settled, showInPage } from '@/kit/testPage'
 import { goBack, openAddress, thisPage } from '@/kit/pages'
 import PagedList from './PagedList.vue'
@@ -7,6 +8,7 @@ import PagedList from './PagedList.vue'
 interface Ask {
   tab: string
   pagenum: number
+  pagesize: number
   answer: (rows: string[], count?: number) => Promise<unknown>
   fail: () => Promise<unknown>
 }
@@ -15,19 +17,20 @@ interface Ask {
 async function showList(reloads?: 'saved') {
   const asks: Ask[] = []
   const query = reactive({ tab: 'open' })
-  const ask = ({ tab, pagenum }: { tab: string; pagenum: number }) => new Promise<{ rows: string[]; count?: number }>((resolve, reject) => {
+  type Question = Pick<Ask, 'tab' | 'pagenum' | 'pagesize'>
+  const ask = (question: Question) => new Promise<{ rows: string[]; count?: number }>((resolve, reject) => {
     asks.push({
-      tab,
-      pagenum,
+      ...question,
       answer: (rows, count) => (resolve({ rows, count }), settled()),
       fail: () => (reject(new Error()), settled()),
     })
   })
   const drawn = { default: ({ row }: { row: string }) => h('b', row) }
+  const exposed = shallowRef<{ reload: (done?: string[]) => Promise<void> }>()
   const list = await showInPage(defineComponent(() => () =>
-    h(PagedList as Component, { ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目' }, drawn)))
+    h(PagedList as Component, { ref: exposed, ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目' }, drawn)))
   const rows = () => [...list.querySelectorAll('b')].map(row => row.textContent).join()
-  return { asks, query, list, rows }
+  return { asks, query, list, rows, exposed }
 }
 
 test('another tab empties the list, drops the late answer of the one before, and offers to try again', async () => {
@@ -46,18 +49,40 @@ test('another tab empties the list, drops the late answer of the one before, and
   expect([asks[3]!.tab, list.querySelector('.content')!.textContent]).toEqual(['all', '暂无项目'])
 })
 
-test('more comes while the screen has room, a row that moved on stands once, and all pages are there again', async () => {
+test('more comes while the screen has room, and a row that moved on stands once', async () => {
   HTMLElement.prototype.getClientRects = () => [{}] as never
   const { asks, rows } = await showList()
   await asks[0]!.answer(['a', 'b'], 4)
   await asks[1]!.answer(['b', 'c'], 4)
   await asks[2]!.answer([], 4)
   expect(rows()).toBe('a,b,c')
+})
+
+test('whoever comes back uses the rows that stand, while one question renews them all', async () => {
+  HTMLElement.prototype.getClientRects = () => [{}] as never
+  const { asks, rows } = await showList()
+  await asks[0]!.answer(['a', 'b'], 3)
+  await asks[1]!.answer(['c'], 3)
   await openAddress('/pages/other')
   await goBack()
-  expect(asks.slice(3).map(({ pagenum }) => pagenum)).toEqual([1, 2, 3])
-  await Promise.all(asks.slice(3).map(({ answer, pagenum }) => answer([`new ${pagenum}`], 3)))
-  expect(rows()).toBe('new 1,new 2,new 3')
+  expect([rows(), feedback.overlay.value]).toEqual(['a,b,c', undefined])
+  expect(asks.slice(2)).toMatchObject([{ pagenum: 1, pagesize: 4 }])
+  // Somebody has added two meanwhile, so that the fourth row isn't the last.
+  await asks[2]!.answer(['new', 'a', 'b', 'c'], 5)
+  await asks[3]!.answer(['d'], 5)
+  expect([asks[3]!.pagenum, rows()]).toEqual([3, 'new,a,b,c,d'])
+})
+
+test('what has been dealt with goes, and the rest stays, also when the answer gets lost', async () => {
+  const { asks, rows, list, exposed } = await showList()
+  await asks[0]!.answer(['a', 'b'])
+  void exposed.value!.reload(['a'])
+  await asks[1]!.fail()
+  expect(rows()).toBe('b')
+  // Nobody knows yet whether others wait.
+  void exposed.value!.reload(['b'])
+  await asks[2]!.fail()
+  expect(list.textContent).not.toContain('暂无项目')
 })
 
 test('a list that follows what is saved loads again only then', async () => {
