@@ -46,6 +46,7 @@ declare module 'vue' {
     PictureRow: typeof import('./components/pictures/PictureRow.vue')['default']
     PointPicker: typeof import('./components/map/PointPicker.vue')['default']
     RadioRow: typeof import('./components/form/RadioRow.vue')['default']
+    ReasonField: typeof import('./components/form/ReasonField.vue')['default']
     SafeHtml: typeof import('./components/html/SafeHtml.vue')['default']
     ScanQR: typeof import('./components/scan/ScanQR.vue')['default']
     SearchField: typeof import('./components/list/SearchField.vue')['default']

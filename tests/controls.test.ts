@@ -88,7 +88,7 @@ test('a reason is required before the dialog confirms', async ({ page }) => {
   await page.getByText('填写原因').click()
   const reason = page.getByPlaceholder('请简洁说明一下拒绝原因')
   await page.getByRole('button', { name: '确定' }).last().click()
-  await expect(page.getByRole('status').getByText('请简洁说明一下拒绝原因')).toBeVisible()
+  await expect(page.locator('.van-field__error-message')).toHaveText('请简洁说明一下拒绝原因')
   await reason.fill('资料不全')
   await page.getByRole('button', { name: '确定' }).last().click()
   await expect(reason).toBeHidden()

@@ -43,6 +43,15 @@ test('a tapped push message opens its page once', async ({ page, signIn }) => {
   await expect(page.locator(openPages)).toHaveCount(2)
 })
 
+test('whoever no longer wants a page that loads goes back at once', async ({ page, signIn, server, top }) => {
+  server.fail('v2/dayoff/examinelist', { delay: 60_000 })
+  await signIn(manager, '/pages/user/approval/leaveArv')
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await top.getByRole('button', { name: '返回' }).click()
+  await expect(top.getByText(`Hi、${manager.name}`)).toBeVisible()
+  await expect(page.getByText('加载中...')).toBeHidden()
+})
+
 test('the browser goes back and forward page by page, and a page that is not there opens nothing', async ({ page, signIn }) => {
   await signIn(manager)
   await page.getByRole('button', { name: '编辑' }).click()
