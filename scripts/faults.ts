@@ -2,27 +2,14 @@
  * Opens and taps through the pages while the server fails, is silent or answers oddly, and lists what a user would come
  * to see. Words choose pages by their route, a folder gets pictures: `npm run faults -- leave overtime --shots pictures`.
  */
-import { parseArgs } from 'node:util'
-import { chromium } from '@playwright/test'
-import { needChromium } from './chromium'
-import { buildApp } from './faults/app'
 import { Findings } from './faults/findings'
-import { phoneLending } from './faults/lending'
 import { openings, openUnderFaults } from './faults/openings'
 import { tapThrough } from './faults/tapThrough'
-import { findVisits, type Visit } from './faults/visits'
+import { startWalk } from './walk/start'
+import type { Visit } from './walk/visits'
 
-const { values: { shots }, positionals: words } = parseArgs({ allowPositionals: true, options: { shots: { type: 'string' } } })
-
-console.log('Building …')
-const app = await buildApp()
-const browser = await chromium.launch({ executablePath: needChromium(), args: ['--disable-gpu'] })
-const lend = await phoneLending(browser, app)
-const findings = new Findings(shots)
-
-const wanted = [...app.links.keys()].filter(route => !words.length || words.some(word => route.includes(word)))
-console.log(`Finding the way to ${wanted.length} pages …`)
-const pages = await findVisits(wanted, app.links, lend)
+const { folder, browser, lend, pages } = await startWalk()
+const findings = new Findings(folder)
 
 async function tryPage(route: string, visits: Visit[]) {
   const tried = new Set<string>()

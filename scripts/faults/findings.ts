@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { Phone } from './phone'
+import type { Phone } from '../walk/phone'
 
 /** What went wrong on each page; a folder gets a picture of each trouble. */
 export class Findings {

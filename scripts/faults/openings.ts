@@ -1,8 +1,8 @@
-import { faults, unusable, type Fault } from './answers'
+import { faults, unusable, type Fault } from '../walk/answers'
 import type { Findings } from './findings'
-import type { Lend } from './lending'
-import type { Seen } from './look'
-import type { Visit } from './visits'
+import type { Lend } from '../walk/lending'
+import type { Seen } from '../walk/seen'
+import type { Visit } from '../walk/visits'
 
 /** `late` leaves the page before the server has answered. */
 type Opening = 'healthy' | 'reload' | 'late' | Fault

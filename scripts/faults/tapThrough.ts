@@ -1,7 +1,7 @@
-import { explore } from './explore'
+import { explore } from '../walk/explore'
 import type { Findings } from './findings'
-import type { Phone } from './phone'
-import type { Target } from './targets'
+import type { Phone } from '../walk/phone'
+import type { Target } from '../walk/targets'
 
 /**
  * Taps everything on a page. What makes the app call the server meets two faults first, and is then tapped twice.

@@ -12,7 +12,7 @@ export type App = Awaited<ReturnType<typeof buildApp>>
 
 /** Builds the app for development, because only then does Vue give its warnings. */
 export async function buildApp() {
-  const dist = mkdtempSync(join(tmpdir(), 'tandrel-faults-'))
+  const dist = mkdtempSync(join(tmpdir(), 'tandrel-walk-'))
   process.on('exit', () => rmSync(dist, { recursive: true }))
   const links: Links = new Map()
   Object.assign(process.env, { NODE_ENV: 'development', VITE_TEST_ANSWERS: 'on' })

@@ -9,7 +9,7 @@ import { accounts } from '../../server/accounts'
 import { signIn } from '../../tests/signIn'
 import { faults, type Fault } from './answers'
 import type { App } from './app'
-import { look, type Seen } from './look'
+import { look, type Seen } from './seen'
 import { findTargets, markTargets, type Target } from './targets'
 
 /** Somebody who has logged in before, or nobody. */
