@@ -2,6 +2,7 @@ import js from '@eslint/js'
 import stylistic from '@stylistic/eslint-plugin'
 import boundaries from 'eslint-plugin-boundaries'
 import compat from 'eslint-plugin-compat'
+import { importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
@@ -57,6 +58,18 @@ const arrows = {
   rules: { 'boundaries/dependencies': ['error', { default: 'allow', checkAllOrigins: true, checkInternals: true, policies }] },
 }
 
+/** In a ring of imports, some file runs before what it needs is there. What sums up others stands above them. */
+const noRings = {
+  files: ['server/**/*.ts'],
+  plugins: { 'import-x': importX },
+  settings: {
+    'import-x/resolver': { typescript: true },
+    'import-x/extensions': ['.ts'],
+    'import-x/parsers': { '@typescript-eslint/parser': ['.ts'] },
+  },
+  rules: { 'import-x/no-cycle': 'error' },
+}
+
 /** Only these cover the page from wherever they are written, and close on the back key. */
 const popups = {
   files: ['src/{pages,features}/**/*.vue'],
@@ -93,6 +106,7 @@ export default ts.config(
     },
   },
   arrows,
+  noRings,
   popups,
   {
     // Names what the oldest phones in package.json lack, save for what src/polyfills.ts gives them.

@@ -1,6 +1,7 @@
 import type { Feature } from '../../feature'
 import { approvalFlows } from './approvalFlows'
+import { decisions } from './decisions'
 import { flowForms } from './flowForms'
 import { requests } from './requests'
 
-export default [approvalFlows, flowForms, requests] satisfies Feature[]
+export default [approvalFlows, flowForms, requests, decisions] satisfies Feature[]

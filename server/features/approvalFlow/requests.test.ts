@@ -5,7 +5,7 @@ import { createStandIn } from '../../app'
 import type { MemberCall } from '../../feature'
 import { Params, type Fields } from '../../params'
 import { currentPerson, userByPhone } from '../account/people'
-import { decide, withdraw } from '../approvals/approvals'
+import { decide, withdraw } from './decisions'
 import { requestsOf } from './requests'
 
 const { worker, manager, foreman } = accounts

@@ -1,12 +1,11 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { isInView, mainSeat, userOf, type Person } from '../account/people'
+import { isEmployed, isInView, mainSeat, userOf, type Person } from '../account/people'
 import { lastDecision, rowOf, statusOf, stepInTurn, type Request } from '../approvalFlow/requests'
 import { mayUse } from '../organisation/menu'
-import { decideEntry, type SiteEntry } from '../siteEntry/siteEntry'
+import { decideEntry, isUndecided, type SiteEntry } from '../siteEntry/siteEntry'
 import { departmentOf } from '../staff/staff'
-import { newcomersFor } from './approvals'
 
 declare module '../siteEntry/siteEntry' {
   interface SiteEntry {
@@ -41,13 +40,12 @@ export const peopleOrders: Feature = {
       const entry = seenEntry(call)
       const { decision } = entry
       const status = approvalStatus(entry)
-      const isWaiting = entry.pending === 2 || entry.pending === 4
       return {
         ...entry.facts,
         ...entryOrder(state, entry),
         position: entry.facts.position_name,
         approval_started: entry.pending === 1 ? 0 : 1,
-        current_node: isWaiting ? { can_approve: 1, need_sign: 1, node_name: GATE } : null,
+        current_node: isUndecided(entry) ? { can_approve: 1, need_sign: 1, node_name: GATE } : null,
         approval_nodes: [{
           node_name: GATE,
           status: decision ? (status === 3 ? 1 : 2) : 0,
@@ -60,7 +58,7 @@ export const peopleOrders: Feature = {
     post('v5/labor-entry/approve', call => {
       const { state, person, params } = call
       const entry = seenEntry(call)
-      if (![2, 4].includes(entry.pending)) throw new Refusal('该登记不在审批中')
+      if (!isUndecided(entry)) throw new Refusal('该登记不在审批中')
       const isApproved = params.number('action') === 1
       const signature = params.text('signature', '')
       if (isApproved && !signature.startsWith('data:image/')) throw new Refusal('请先签名')
@@ -127,6 +125,12 @@ function seenEntry({ state, person, params }: MemberCall) {
   if (entry.decision?.personId !== person.id && !(newcomer && mayDecide(state, person, newcomer))) throw new Refusal('您无权审批该登记')
   return entry
 }
+
+/** Newcomers wait for everybody who may decide about them. */
+export const newcomersFor = (state: State, approver: Person) => state.siteEntries.filter(entry => {
+  const newcomer = state.persons.find(({ id }) => id === entry.personId)
+  return newcomer && isUndecided(entry) && isEmployed(state, newcomer) && mayDecide(state, approver, newcomer)
+})
 
 const mayDecide = (state: State, approver: Person, newcomer: Person) =>
   mayUse(state, approver, 'renyuanshenpi') && isInView(state, approver, newcomer)

@@ -2,9 +2,9 @@ import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf, ownPerson, userOf, type Person } from '../account/people'
+import { showRequest, trailOf, withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, requestsOf, Status, statusOf } from '../approvalFlow/requests'
-import { showRequest, trailOf, withdraw } from '../approvals/approvals'
 import { inWorkDays } from '../organisation/attendanceSchemes'
 
 declare module '../../state' {

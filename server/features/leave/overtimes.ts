@@ -1,9 +1,9 @@
 import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
+import { withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, requestsOf } from '../approvalFlow/requests'
-import { withdraw } from '../approvals/approvals'
 import { workplaceOf } from '../signIn/signInPlaces'
 
 export interface Overtime {

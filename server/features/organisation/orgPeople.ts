@@ -3,7 +3,8 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { endSessions } from '../account/login'
 import { hasLeft, isAdministrator, leavePlace, mainSeat, ownPersons, seatsOf, userOf, type Person, type Seat } from '../account/people'
-import { awaitsDecision } from '../approvals/approvals'
+import { stepInTurn } from '../approvalFlow/requests'
+import { isUndecided } from '../siteEntry/siteEntry'
 import { upwards } from './organisation'
 import { nodeToChange, personToChange } from './rights'
 
@@ -59,6 +60,11 @@ export function personToLetGo(call: MemberCall, id: number) {
   if (isAdministrator(person)) throw new Refusal('不能解雇超级管理员')
   return person
 }
+
+/** Whether somebody still waits for a decision, of whatever kind. */
+const awaitsDecision = (state: State, { id }: Person) =>
+  state.siteEntries.some(entry => entry.personId === id && isUndecided(entry))
+  || state.requests.some(request => request.applicantId === id && stepInTurn(request))
 
 /** Nobody whose requests are undecided goes before the caller has confirmed that. */
 export function secondQuestion({ state, params }: MemberCall, people: Person[]) {

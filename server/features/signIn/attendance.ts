@@ -5,7 +5,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
 import { distance, upwards, type Point } from '../organisation/organisation'
-import { entryObstacle } from '../siteEntry/siteEntry'
+import { entryObstacle } from '../siteEntry/safetyExams'
 import { pointText, workplaceOf } from './signInPlaces'
 
 declare module '../../state' {

@@ -6,6 +6,7 @@ import { WORD_TYPE, wordFile } from '../../word'
 import { keepFile } from '../account/files'
 import { mainSeat, ownPerson, type Person } from '../account/people'
 import { forcedPapers, paperFor } from '../entryExams/examPapers'
+import { entryOf } from './siteEntry'
 
 declare module '../../state' {
   interface State { examAttempts: ExamAttempt[] }
@@ -69,10 +70,16 @@ export function mustTakeExam(state: State, person: Person, projectId = person.pr
     || forcedPapers(state, person, projectId).some(paperId => !passed.some(attempt => attempt.paperId === paperId))
 }
 
+/** Why somebody may not work in their project yet; empty when nothing stands in the way. */
+export function entryObstacle(state: State, person: Person) {
+  if (entryOf(state, person)?.pending) return '您的入职手续尚未办完，暂时不能签到'
+  return mustTakeExam(state, person) ? '您还没有通过本项目的安全考试，暂时不能签到' : ''
+}
+
 function giveOut(state: State, person: Person, projectId: number, paperId = 0) {
   const passed = state.examAttempts.filter(({ personId, isPassed }) => personId === person.id && isPassed)
   const forced = forcedPapers(state, person, projectId).find(paperId => !passed.some(attempt => attempt.paperId === paperId))
-  const workType = state.siteEntries.find(({ personId }) => personId === person.id)?.facts.work_type ?? mainSeat(state, person).position
+  const workType = entryOf(state, person)?.facts.work_type ?? mainSeat(state, person).position
   const wanted = paperId || forced
   const paper = wanted ? one(state.examPapers, wanted) : paperFor(state, projectId, workType)
   const { id } = state.add(state.examAttempts, { personId: person.id, projectId, paperId: paper.id, score: 0, isPassed: false })

@@ -6,7 +6,6 @@ import { storeFile } from '../account/files'
 import { mainSeat, companyOf, userOf, type Person } from '../account/people'
 import { codes, issueCode } from './businessCodes'
 import type { EntryFacts } from './entryFacts'
-import { mustTakeExam } from './safetyExams'
 
 declare module '../../state' {
   interface State { siteEntries: SiteEntry[] }
@@ -60,6 +59,8 @@ export const siteEntry: Feature = {
   ],
 }
 
+export const isUndecided = ({ pending }: SiteEntry) => pending === 2 || pending === 4
+
 export function addEntry(state: State, person: Person, pending: PendingStep, facts = knownFacts(state, person)) {
   return state.add<SiteEntry>(state.siteEntries, {
     personId: person.id, companyId: companyOf(state, person).id, pending, registeredAt: state.now().format(TIME), facts,
@@ -73,12 +74,6 @@ function knownFacts(state: State, person: Person): Partial<EntryFacts> {
 }
 
 export const entryOf = (state: State, person: Person) => state.siteEntries.find(entry => entry.personId === person.id)
-
-/** Why somebody may not work in their project yet; empty when nothing stands in the way. */
-export function entryObstacle(state: State, person: Person) {
-  if (entryOf(state, person)?.pending) return '您的入职手续尚未办完，暂时不能签到'
-  return mustTakeExam(state, person) ? '您还没有通过本项目的安全考试，暂时不能签到' : ''
-}
 
 /** Whoever is turned down belongs to the company no more. */
 export function decideEntry(state: State, entry: SiteEntry, isApproved: boolean, reason = '') {

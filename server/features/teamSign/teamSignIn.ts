@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME } from '../../state'
 import { companyOf, ownPersons, userOf } from '../account/people'
 import { openSignIn, position, signInsOfToday, workedMinutes } from '../signIn/attendance'
-import { entryObstacle } from '../siteEntry/siteEntry'
+import { entryObstacle } from '../siteEntry/safetyExams'
 import { workDays } from './segments'
 
 declare module '../../state' {

@@ -1,19 +1,13 @@
 import dayjs from 'dayjs'
-import { get, post, type Feature, type MemberCall } from '../../feature'
+import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { isEmployed, isInView, mainSeat, userOf, type Person } from '../account/people'
-import { countOf, decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, waitingFor, type Request } from '../approvalFlow/requests'
-import { mayUse } from '../organisation/menu'
-import { shiftsToReview } from './dutyReviews'
-import { signInsToCheck } from './signInChecks'
+import { isEmployed, mainSeat, userOf } from '../account/people'
+import { decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, type Request } from './requests'
 
 /** What approvers and applicants do with requests, whatever these are about. */
-export const approvals: Feature = {
+export const decisions: Feature = {
   operations: [
-    post('v5/approval/count', ({ state, person }) => pendingCounts(state, person)),
-    get('v5/examine/list', ({ state, person }) => pendingCounts(state, person)),
-
     post('v5/org-try-record/approval', showRequest),
     post('v5/org-try-record/status', decide),
     post('v5/org-try-record/work-status', decide),
@@ -27,30 +21,6 @@ export const approvals: Feature = {
     }),
   ],
 }
-
-/** How much waits for an approver, under the names by which the app shows it. */
-function pendingCounts(state: State, approver: Person) {
-  const counts: Record<string, number> = {
-    user_count: newcomersFor(state, approver).length,
-    signed_count: signInsToCheck(state, approver).length,
-    signed_labourer_record_count: shiftsToReview(state, approver).length,
-  }
-  for (const name of waitingFor(state, approver).map(countOf)) counts[name] = (counts[name] ?? 0) + 1
-  return { ...counts, count: Object.values(counts).reduce((sum, count) => sum + count) }
-}
-
-const undecidedEntries = (state: State) =>
-  state.siteEntries.filter(({ pending, personId }) => [2, 4].includes(pending) && isEmployed(state, one(state.persons, personId)))
-
-/** Newcomers wait for everybody who may decide about them. */
-export const newcomersFor = (state: State, approver: Person) => mayUse(state, approver, 'renyuanshenpi')
-  ? undecidedEntries(state).filter(({ personId }) => isInView(state, approver, one(state.persons, personId)))
-  : []
-
-/** Whether somebody still waits for a decision, of whatever kind. */
-export const awaitsDecision = (state: State, { id }: Person) =>
-  undecidedEntries(state).some(({ personId }) => personId === id)
-  || state.requests.some(request => request.applicantId === id && stepInTurn(request))
 
 function requestWith(state: State, recordId: number) {
   const request = state.requests.find(request => request.recordId === recordId)
