@@ -10,4 +10,5 @@ export const accounts = {
   newcomer: { phone: '13800000008', password: 'tandrel08', name: '马俊', shows: '入职中：待管理员审核' },
   stranger: { phone: '13800000009', password: 'tandrel09', name: '林晓雨', shows: '还没有公司' },
   foreman: { phone: '13800000010', password: 'tandrel10', name: '黄国平', shows: '班长：他的签到二维码要求工人签名' },
+  operator: { phone: '13800000011', password: 'tandrel11', name: '沈静', shows: '平台运营：审核使用本服务的企业和设备' },
 }

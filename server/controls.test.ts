@@ -31,6 +31,13 @@ test('breaks answers and connections', async () => {
   await expect(worker().get('message/appInfo')).rejects.toThrow()
 })
 
+test('loses the answer of an operation that has run', async () => {
+  standIn.fail('v2/app/serviceOrder/storeFeedback', { isLost: 'answer' })
+  const before = standIn.state.feedback.length
+  await expect(worker().post('v2/app/serviceOrder/storeFeedback', { type_name: '建议', content: '食堂早点开门' })).rejects.toThrow()
+  expect(standIn.state.feedback).toHaveLength(before + 1)
+})
+
 test('holds an answer back until the test lets it go', async () => {
   let letGo = () => {}
   standIn.fail('message/appInfo', { delay: new Promise<void>(resolve => { letGo = resolve }) })

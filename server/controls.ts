@@ -13,8 +13,8 @@ export interface Env {
 export interface Trouble {
   /** So many milliseconds, or until a promise settles, pass before anything else happens. */
   delay?: number | Promise<unknown>
-  /** The connection breaks off, and the operation never runs. */
-  isLost?: boolean
+  /** The connection breaks off before the operation runs; or after it has, so that only the answer gets lost. */
+  isLost?: boolean | 'answer'
   /** Takes the place of the operation's answer: a text is sent as it is, anything else as JSON. */
   body?: unknown
   httpStatus?: ContentfulStatusCode
@@ -53,6 +53,7 @@ export function createControls() {
 
 async function meet({ delay, isLost, body, httpStatus }: Trouble, c: Context<Env>, next: () => Promise<void>) {
   await (typeof delay === 'number' ? new Promise(resolve => setTimeout(resolve, delay)) : delay)
+  if (isLost === 'answer') await next()
   if (isLost) {
     c.env?.incoming?.socket.destroy()
     throw new ConnectionLost()

@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import dayjs from 'dayjs'
 import { Refusal } from './refusal'
 
@@ -22,7 +23,12 @@ export class State {
     return ++this.lastId
   }
 
-  add<Row extends { id: number }>(table: Row[], row: Omit<Row, 'id'>) {
+  /** For a record that people without a login read by its number alone: nobody finds another one by counting. */
+  secretId() {
+    return randomInt(2 ** 47)
+  }
+
+  add<Row extends { id: number }>(table: Row[], row: Omit<Row, 'id'> & { id?: number }) {
     const added = { id: this.newId(), ...row } as Row
     table.push(added)
     return added

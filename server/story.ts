@@ -18,6 +18,7 @@ const centre: Point = { longitude: 121.2486, latitude: 31.3958 }
 function build(state: State) {
   const contractor = found(state, { kind: 1, name: '上海澄垣建设工程有限公司', code: '91310114MA1GXK7T3B', natureId: 1 })
   const labour = found(state, { kind: 1, name: '上海砺行建筑劳务有限公司', code: '91310114MA1GYP2R8D', natureId: 3 })
+  const service = found(state, { kind: 1, name: '上海檀筑信息科技有限公司', code: '91310114MA1GZT5N6C', natureId: 4 })
   found(state, { kind: 2, name: '机电安装分部', parentId: contractor.id })
   found(state, { kind: 3, name: '质量攻关工作组', parentId: contractor.id })
   found(state, { kind: 4, name: '测量放线团队', parentId: contractor.id })
@@ -68,7 +69,7 @@ function build(state: State) {
   openOffice(state, dormitory, '宿舍维修组')
 
   return {
-    contractor, labour, housing, tunnel, headquarters, management, engineering, finance, accounting, personnel,
+    contractor, labour, service, housing, tunnel, headquarters, management, engineering, finance, accounting, personnel,
     siteOffice, steelCrew, formworkCrew,
   }
 }
@@ -77,7 +78,7 @@ function build(state: State) {
 const passwords = new Map(Object.values(accounts).map(({ phone, password }) => [phone, hashPassword(password)]))
 
 function employ(state: State, places: ReturnType<typeof build>) {
-  const { contractor, labour, tunnel, management, engineering, finance, accounting, personnel } = places
+  const { contractor, labour, service, tunnel, management, engineering, finance, accounting, personnel } = places
   const { siteOffice, steelCrew, formworkCrew } = places
 
   const register = ({ phone, name }: Pick<User, 'phone' | 'name'>, more: Partial<User> = {}) => state.add<User>(state.users, {
@@ -127,6 +128,8 @@ function employ(state: State, places: ReturnType<typeof build>) {
   const examinee = takePlace(state, register(accounts.examinee), contractor.id, inTunnel)
   const applicant = assign(register(accounts.applicant), steelCrew, '普工')
   const newcomer = takePlace(state, register(accounts.newcomer), contractor.id, inTunnel)
+
+  assign(register(accounts.operator), topNode(state, service.id)!, '平台运营', { role: 100, rank: 1 })
 
   register(accounts.stranger, { idNumber: '', birthDate: '' })
 

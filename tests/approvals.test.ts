@@ -234,7 +234,7 @@ test('shifts are looked through, and their hours corrected afterwards', async ({
 })
 
 test('a company is let in, and its service stopped', async ({ page, server, signIn, top }) => {
-  await signIn(accounts.administrator, '/pages/user/approval/groupArv')
+  await signIn(accounts.operator, '/pages/user/approval/groupArv')
   const company = server.state.companies.find(({ kind, review }) => kind === 1 && !review)!
   await top.getByText(company.name).click()
   await expect(top.getByText(company.code)).toBeVisible()
@@ -247,6 +247,7 @@ test('a company is let in, and its service stopped', async ({ page, server, sign
   await top.locator('.card', { hasText: company.name }).getByRole('button', { name: '停止服务' }).click()
   await expect(top.getByRole('button', { name: '开启服务' })).toBeVisible()
   expect(company.isStopped).toBe(true)
+  expect(await server.as(accounts.administrator.phone).get('company/checklist', { status: 1 })).toMatchObject({ status: 1001 })
 })
 
 test('a month of somebody late is looked through day by day, another agreed to as a whole', async ({ page, server, signIn, top }) => {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { extname } from 'node:path'
 import { getExtension } from 'hono/utils/mime'
 import { publicPost, type Call, type Feature } from '../../feature'
@@ -40,11 +41,10 @@ export async function storeFile(state: State, file: File) {
 }
 
 export function keepFile(state: State, bytes: StoredFile['bytes'], type: string, name = ''): StoredFile {
-  const id = state.newId()
   const ending = extname(name).match(/^\.\w+$/)?.[0] ?? `.${getExtension(type) ?? 'bin'}`
-  const stored = { id, url: `/files/uploads/${id}${ending}`, type: type || 'application/octet-stream', bytes }
-  state.files.push(stored)
-  return stored
+  // Whoever knows the address reads the file, and contracts are among them.
+  const url = `/files/uploads/${randomUUID()}${ending}`
+  return state.add<StoredFile>(state.files, { url, type: type || 'application/octet-stream', bytes })
 }
 
 /** The files that came with a form. */

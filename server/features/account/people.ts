@@ -1,4 +1,4 @@
-import type { Feature } from '../../feature'
+import type { Feature, MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 
@@ -37,7 +37,8 @@ export interface Identity {
   leftAt?: string
 }
 
-export const roles = { 1: '超级管理员', 7: '部门经理', 9: '项目经理', 36: '工人' }
+/** The last one runs the service for all companies. */
+export const roles = { 1: '超级管理员', 7: '部门经理', 9: '项目经理', 36: '工人', 100: '平台运营' }
 
 /** A place that a user holds in a company (`projectId` 0) or in one of its projects: `person_id` and `org_self_person_id`. */
 export interface Person {
@@ -75,6 +76,12 @@ export const people: Feature = { tables: ['users', 'identities', 'persons', 'sea
 
 export const isManager = (person: Person) => person.role !== 36
 export const isAdministrator = (person: Person) => person.role === 1
+export const isOperator = (person: Person) => person.role === 100
+
+/** For what concerns companies other than the caller's own. */
+export function needOperator({ person }: MemberCall) {
+  if (!isOperator(person)) throw new Refusal('只有平台运营人员可以操作')
+}
 
 export const identitiesOf = (state: State, user: User) =>
   state.identities.filter(identity => identity.userId === user.id && !identity.leftAt)

@@ -1,7 +1,7 @@
 import { get, post, Reply, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { isAdministrator, userOf } from '../account/people'
+import { needOperator, userOf } from '../account/people'
 import type { Company } from '../organisation/organisation'
 
 declare module '../organisation/organisation' {
@@ -13,8 +13,8 @@ declare module '../organisation/organisation' {
 
 /** Companies that want to use the service are looked at by whoever runs it. */
 export const companyReviews: Feature = {
-  seed(_, { contractor }) {
-    contractor.review = 'agreed'
+  seed(_, { contractor, service }) {
+    contractor.review = service.review = 'agreed'
   },
 
   operations: [
@@ -40,9 +40,9 @@ export const companyReviews: Feature = {
   ],
 }
 
-function companiesFor({ state, person }: MemberCall) {
-  if (!isAdministrator(person)) throw new Refusal('您没有审核企业的权限')
-  return state.companies.filter(({ kind }) => kind === 1)
+function companiesFor(call: MemberCall) {
+  needOperator(call)
+  return call.state.companies.filter(({ kind }) => kind === 1)
 }
 
 function founderOf(state: State, { id }: Company) {

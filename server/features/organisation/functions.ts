@@ -136,6 +136,16 @@ export const functionGroups: Record<string, AppFunction[]> = {
   ],
 }
 
+/** The menu of whoever runs the service. No company can grant it. */
+export const operatorMenu = [
+  item('高级管理', 'gaojiguanli', [
+    item('购买设备', 'tianjiashebei'),
+    item('租赁设备', 'zulinshebei'),
+    item('设备审核', 'shebeishenhe'),
+    item('企业审核', 'qiyeshenhe'),
+  ]),
+]
+
 const forWorkers = new Set([
   'qr_scan', 'gonggaotongzhi', 'gongrenqiandao', 'kaoqinguanli', 'buka', 'qingjia', 'jiaban', 'gongzuorizhi', 'yuangongrizhi',
   'feiyongshenqing', 'gongzichakan', 'gongzidangan', 'gongzitiao', 'chaxun', 'canyuxiangmu', 'gongzuorizhichaxun', 'qiandaochaxun',

@@ -1,10 +1,11 @@
 import type { State } from '../../state'
-import type { Person } from '../account/people'
-import { functionGroups, type AppFunction } from './functions'
+import { isOperator, type Person } from '../account/people'
+import { functionGroups, operatorMenu, type AppFunction } from './functions'
 import { grantedTo } from './rights'
 
 /** The home page's menu: what somebody has been granted, as far as it makes sense in their place. */
 export function menuOf(state: State, person: Person) {
+  if (isOperator(person)) return [{ child: operatorMenu }]
   const granted = grantedTo(state, person)
   const choose = (items: AppFunction[]): AppFunction[] => items
     .filter(({ ID, ImgName }) => granted.has(ID) && (person.projectId || ImgName !== 'gongrenqiandao'))

@@ -63,7 +63,12 @@ export const isUndecided = ({ pending }: SiteEntry) => pending === 2 || pending 
 
 export function addEntry(state: State, person: Person, pending: PendingStep, facts = knownFacts(state, person)) {
   return state.add<SiteEntry>(state.siteEntries, {
-    personId: person.id, companyId: companyOf(state, person).id, pending, registeredAt: state.now().format(TIME), facts,
+    id: state.secretId(),
+    personId: person.id,
+    companyId: companyOf(state, person).id,
+    pending,
+    registeredAt: state.now().format(TIME),
+    facts,
   })
 }
 
