@@ -81,6 +81,21 @@ const popups = {
   },
 }
 
+const ofModule = ':matches(Program, ExportNamedDeclaration) > VariableDeclaration'
+
+/** What a module itself remembers would outlast whoever is signed in. */
+const memory = {
+  files: ['src/{features,pages}/**/*.ts'],
+  ignores: ['**/*.test.ts'],
+  rules: {
+    'no-restricted-syntax': ['error', ...[
+      `${ofModule}[kind="let"]`,
+      `${ofModule} > VariableDeclarator > NewExpression[callee.name=/^(Map|Set)$/][arguments.length=0]`,
+      `${ofModule} > VariableDeclarator > CallExpression[callee.name=/^(shallow)?(ref|reactive)$/i]`,
+    ].map(selector => ({ selector, message: 'Keep it in a store (defineStore), which ends when somebody else signs in.' }))],
+  },
+}
+
 export default ts.config(
   { ignores: ['dist*', 'android', 'ios', 'node_modules', 'src/components.d.ts', 'test-results', 'playwright-report'] },
   js.configs.recommended,
@@ -108,6 +123,7 @@ export default ts.config(
   arrows,
   noRings,
   popups,
+  memory,
   {
     // Names what the oldest phones in package.json lack, save for what src/polyfills.ts gives them.
     ...compat.configs['flat/recommended'],

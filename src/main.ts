@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp, watchEffect, type Component } from 'vue'
 import App from './App.vue'
 import { installMembers } from '@/common/members'
+import { endWithUser } from '@/common/store'
 import { exitApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
 import { feedback } from '@/kit/feedback'
@@ -42,7 +43,7 @@ async function start() {
   for (const [name, colour] of Object.entries(colours)) document.documentElement.style.setProperty(name, colour)
   await Promise.all([loadStorage(), loadDevice({ versionName: version, versionCode })])
 
-  const app = createApp(App).use(createPinia()).directive('button', pressEffect)
+  const app = createApp(App).use(createPinia().use(endWithUser)).directive('button', pressEffect)
   installMembers(app)
   guardTaps()
   // The launch picture stands until there is a page, or the question what to do without one.

@@ -77,6 +77,33 @@ test('remembered accounts are offered when switching, and nothing of the one bef
   await expect(page.getByPlaceholder('请输入密码')).toHaveValue(manager.password)
 })
 
+test('a draft waits for whoever wrote it, and somebody else finds nothing on the phone', async ({ page, signIn, top }) => {
+  const form = '/pages/user/leave/leaveAddv3?type=1'
+  const openForm = () => page.evaluate(address => { location.hash = address }, form)
+  const kept = () => page.evaluate(() => JSON.stringify(localStorage))
+  const reason = top.getByLabel('请假原因')
+  await signIn(manager, form)
+  await page.evaluate(() => localStorage.setItem('tandrel.of_a_coming_page', '"张大爷的银行卡"'))
+  await page.reload()
+  await reason.fill('回老家')
+  await expect.poll(kept).toContain('回老家')
+
+  await page.goBack()
+  await signOut(page)
+  await logIn(page, manager)
+  await openForm()
+  await expect(reason).toHaveValue('回老家')
+  await page.goBack()
+
+  await signOut(page)
+  await fillIn(page, worker)
+  await submit(page)
+  await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
+  for (const leftover of ['回老家', '张大爷', manager.name, manager.phone]) expect(await kept()).not.toContain(leftover)
+  await openForm()
+  await expect(reason).toHaveValue('')
+})
+
 test('somebody who has left may ask to be taken back', async ({ page, server }) => {
   await page.goto('/')
   await fillIn(page, leaver)

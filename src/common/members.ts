@@ -20,12 +20,11 @@ declare module 'vue' {
 
 /** Templates, and a developer in the browser's console, may use the shared members by name. */
 export function installMembers(app: App) {
-  const store = useStore()
   for (const target of import.meta.env.DEV ? [app.config.globalProperties, globalThis] : [app.config.globalProperties]) {
     Object.assign(target, fixed)
     Object.defineProperties(target, {
-      userInfo: { get: () => store.userInfo, configurable: true },
-      hasLogin: { get: () => store.hasLogin, configurable: true },
+      userInfo: { get: () => useStore().userInfo, configurable: true },
+      hasLogin: { get: () => useStore().hasLogin, configurable: true },
     })
   }
 }

@@ -44,6 +44,8 @@ export async function request<T>(path: string, method: 'GET' | 'POST', data: obj
 
   const answer = await sendRequest({ url: operationUrl(path), method, data: params, headers, timeout: options.timeout })
     .catch((error: TransportError) => fail('请检查您的网络状况', options, error, 1500))
+  // What somebody asked who has signed out since is none of the next one's business.
+  if (token && token !== sessionToken()) throw '登录已结束'
   return judge<T>(answer, token, options)
 }
 
@@ -66,8 +68,6 @@ function fail(message: string, { isSilent }: RequestOptions, reason: unknown = m
 /** The call fails also where a restart closes its page: others may be waiting for the same answer. */
 function endSession(token: string): Promise<never> {
   const message = '登录过期，请重新登录'
-  // A late answer to the old session is none of the new one's business.
-  if (token !== sessionToken()) return Promise.reject(message)
   showToast(message, { mask: true })
   return new Promise((_, reject) => {
     setTimeout(() => {

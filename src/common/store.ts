@@ -1,4 +1,5 @@
-import { defineStore } from 'pinia'
+import { defineStore, type PiniaPluginContext } from 'pinia'
+import { storage } from '@/kit/storage'
 import { forgetLogin, keepLogin, storedLogin, type LoginAnswer, type SessionData } from './session'
 
 interface DraftProject {
@@ -47,4 +48,24 @@ export const useStore = defineStore('main', {
 })
 
 /** What every page may know without asking: the current user's name, once the home page has loaded it. */
-export const globalData = { name: '' }
+export const globalData = {
+  get name() {
+    return storage.get<{ Name?: string }>('info')?.Name ?? ''
+  },
+}
+
+const endings = new Set<() => void>()
+
+/** Whoever adds a store need not think of its end. */
+export function endWithUser({ store, pinia }: PiniaPluginContext) {
+  endings.add(() => {
+    store.$dispose()
+    delete pinia.state.value[store.$id]
+  })
+}
+
+/** Every store begins anew when it is used next. */
+export function endStores() {
+  for (const end of endings) end()
+  endings.clear()
+}

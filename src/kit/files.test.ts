@@ -6,6 +6,7 @@ vi.mock('idb-keyval', () => ({
   get: async (key: string) => browserStore.get(key),
   set: async (key: string, file: File) => void browserStore.set(key, file),
   del: async (key: string) => void browserStore.delete(key),
+  clear: async () => browserStore.clear(),
 }))
 
 const written = new Map<string, Buffer>()
@@ -41,6 +42,15 @@ it('keeps a saved file, and its name, over a restart', async () => {
 
   await removeFile(path)
   await expect(readFile(path)).rejects.toMatchObject({ errMsg: expect.stringContaining('no such file') })
+})
+
+it('removes all that was saved, and what is only in memory', async () => {
+  const { readFile, removeFiles, saveFile, tempFile } = await startApp()
+  const photo = tempFile(new Blob(['身份证']), 'card.jpg')
+  const saved = await saveFile(photo)
+  await removeFiles()
+  await expect(readFile(saved)).rejects.toThrow()
+  await expect(readFile(photo)).rejects.toThrow()
 })
 
 it('writes a large file to the phone in pieces that join to the same bytes', async () => {

@@ -76,6 +76,14 @@ export async function removeFile(path: string) {
   if (isSaved(path)) await (await import('./filesInBrowser')).remove(path)
 }
 
+/** Removes all of the app's own files. */
+export async function removeFiles() {
+  for (const url of [...temporary.keys(), ...savedUrls.values()]) URL.revokeObjectURL(url)
+  temporary.clear()
+  savedUrls.clear()
+  await (onPhone() ? await import('./filesOnPhone') : await import('./filesInBrowser')).removeAll()
+}
+
 /**
  * Opens a file in the phone's viewer, or with `menu` in an app that the user chooses. Where no app can open it, the user
  * may pass it on.

@@ -1,4 +1,4 @@
-import { createStore, del, get, set } from 'idb-keyval'
+import { clear, createStore, del, get, set } from 'idb-keyval'
 import { PhoneError } from './phoneError'
 
 const store = createStore('tandrel-files', 'files')
@@ -16,3 +16,4 @@ export async function read(path: string) {
 }
 
 export const remove = (path: string) => del(path, store)
+export const removeAll = () => clear(store)

@@ -43,11 +43,17 @@ const inCache = (path: string): Place => ({ path, directory: Directory.Cache })
 
 const uriInCache = async (path: string) => (await Filesystem.getUri({ path, directory: Directory.Cache })).uri
 
+/** It may never have been made. */
+const removeFolder = (place: Place) => Filesystem.rmdir({ ...place, recursive: true }).catch(() => {})
+
 let cleared: Promise<void> | undefined
+const clearTemporary = () => cleared = removeFolder(inCache('temporary'))
+
+export const removeAll = () => Promise.all([clearTemporary(), removeFolder({ path: 'saved', directory: Directory.Data })])
 
 /** Temporary files lie where the phone may clear them; what earlier runs of the app left there goes first. */
 async function newTemporaryFolder() {
-  await (cleared ??= Filesystem.rmdir({ ...inCache('temporary'), recursive: true }).catch(() => {}))
+  await (cleared ?? clearTemporary())
   const folder = `temporary/${uniqueName()}`
   await Filesystem.mkdir({ ...inCache(folder), recursive: true })
   return folder

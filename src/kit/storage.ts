@@ -76,4 +76,8 @@ export const storage = {
     values.delete(key)
     write(key, null)
   },
+  /** Removes all others. */
+  keepOnly(keys: readonly string[]) {
+    for (const key of [...values.keys()]) if (!keys.includes(key)) storage.remove(key)
+  },
 }

@@ -2,21 +2,27 @@ import { app_ver } from '@/config'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
 import type { LoginAnswer } from '@/common/session'
-import { useStore } from '@/common/store'
+import { endStores, useStore } from '@/common/store'
+import { removeFiles } from '@/kit/files'
+import { log } from '@/kit/log'
 import { restartAt } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { forgetAccount } from './rememberedAccounts'
-import { forgetUser } from './userRecord'
 
 /** The system that the user works in: this app's own, or materials management. */
 export type SourceFrom = 'subApp' | 'materialApp'
 
 export const sourceFrom = () => storage.get<SourceFrom>('source_from') ?? 'subApp'
 
-/** What was typed and never sent, and what leave one has left. */
-const DRAFTS = ['leave_form', 'leaveType', 'cost_form', 'cost_last_billing_entity', 'notice_form', 'journal_draft', 'journal_last_submit']
+/** What belongs to the phone, besides its remembered accounts. All else is somebody's, and goes with them. */
+const OF_PHONE = ['isAgreeuserPrivacy', 'source_from', 'updateTime', 'cardProjectId', 'cardReceiveStatisticsSortType']
 
-export const dropDrafts = () => DRAFTS.forEach(storage.remove)
+async function forgetUser() {
+  storage.keepOnly(OF_PHONE)
+  endStores()
+  setBadgeNumber()
+  await removeFiles().catch(error => log.warn('文件删除失败', error))
+}
 
 interface Credentials {
   phone: string
@@ -28,14 +34,11 @@ export function askLogin({ phone, password, clientid }: Credentials) {
   return api.login({ mobile: phone, password, app_version: app_ver, clientid, source_from: sourceFrom() }) as Promise<LoginAnswer>
 }
 
-/** Opens the session; a different person's drafts must not reach the new one. */
-export function openSession(answer: LoginAnswer, phone: string) {
+/** Opens the session. Whoever signs in again finds everything as it was; somebody else finds nothing. */
+export async function openSession(answer: LoginAnswer, phone: string) {
   const lastPhone = storage.get<string>('phone')
-  if (lastPhone && lastPhone !== phone) {
-    dropDrafts()
-    // Until home has loaded, requests would name the former user's place and post.
-    forgetUser()
-  }
+  if (lastPhone && lastPhone !== phone) await forgetUser()
+  storage.set('phone', phone)
   useStore().login(answer)
   storage.set('menu', answer.data.app_menu)
   storage.set('othermenu', answer.data.AppSoftType)
@@ -57,8 +60,6 @@ export async function switchAccount() {
 /** Nothing of a deleted account may stay on the phone. */
 export async function dropAccount() {
   await forgetAccount(storage.get<string>('phone') ?? '')
-  dropDrafts()
-  forgetUser()
-  setBadgeNumber()
+  await forgetUser()
   await signOut()
 }

@@ -52,10 +52,9 @@ export function useLogin() {
 
     storage.set('isAgreeuserPrivacy', true)
     p.t('登录成功！', 'success')
-    openSession(answer, phone)
+    await openSession(answer, phone)
     if (rememberPwd.value) await rememberAccount({ userId: phone, password })
     await wait(500)
-    storage.set('phone', phone)
     await openPage('/pages/user/index/index')
   })
 

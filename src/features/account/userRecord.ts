@@ -76,11 +76,6 @@ export function keepUser(record: UserRecord) {
   keepMenu(record.app_menu)
 }
 
-const COPIES = ['dname', 'typename', 'typeID', 'group', 'userid', 'info', 'signpro', 'menu', 'othermenu', 'messageNum', 'arvNum', 'phone']
-
-/** Leaves nothing of the user on the phone. */
-export const forgetUser = () => COPIES.forEach(storage.remove)
-
 /** What of the user's site entry is still open. */
 export const EntryPendingState = { none: 0, exam: 1, approval: 2, review: 4 } as const
 

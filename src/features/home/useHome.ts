@@ -2,7 +2,6 @@ import { computed, ref, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
-import { globalData } from '@/common/store'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import { storedMenu } from '@/features/account/menu'
@@ -48,7 +47,6 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
       poll.clear()
     }
     if (!record) return
-    globalData.name = record.user.Name
     keepUser(record.user)
     // The identity may have changed since the last time.
     void readDefaultProject().then(id => { if (isCurrent()) storage.set('signpro', id) })

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/common/api'
 import { storage } from '@/kit/storage'
@@ -29,6 +30,7 @@ function calendar(days: Record<string, 0 | 1>) {
 }
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   storage.remove('info')
   vi.mocked(api.attendanceHolidayList).mockReset()
 })

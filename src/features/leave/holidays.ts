@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
@@ -19,8 +20,10 @@ interface HolidayRow {
 
 const none = (): HolidayOptions => ({ excludeHolidays: [], includeWorkdays: [] })
 
-let known: { key: string; options: HolidayOptions } | undefined
-let pending: { key: string; answer: Promise<HolidayOptions> } | undefined
+/** What was asked for last. */
+const useCalendar = defineStore('calendar', {
+  state: () => ({ key: '', answer: Promise.resolve(none()) }),
+})
 
 /** The company's calendar around some days. Without it only the days of the week count. */
 export function fetchHolidayOptions(startTime?: string, endTime?: string, days: number | string = 0): Promise<HolidayOptions> {
@@ -34,17 +37,15 @@ export function fetchHolidayOptions(startTime?: string, endTime?: string, days: 
   const window = { start_date: dateText(first), end_date: dateText(Math.max(last, dayOf(momentOf(endTime)) || last)) }
   // Each company has a calendar of its own.
   const key = [org_identities_id, window.start_date, window.end_date].join('|')
-  if (known?.key === key) return Promise.resolve(known.options)
-  if (pending?.key === key) return pending.answer
-
-  const answer = ask(window).then(options => {
-    known = { key, options }
-    return options
-  }).catch(none).finally(() => {
-    if (pending?.key === key) pending = undefined
-  })
-  pending = { key, answer }
-  return answer
+  const calendar = useCalendar()
+  if (calendar.key !== key) {
+    const answer = ask(window).catch(() => {
+      if (calendar.key === key) calendar.key = ''
+      return none()
+    })
+    calendar.$patch({ key, answer })
+  }
+  return calendar.answer
 }
 
 async function ask(window: object): Promise<HolidayOptions> {

@@ -41,7 +41,7 @@ interface Kept {
 
 const keyOf = (name: keyof Kept) => `sanCodeReg_${name}`
 
-/** What carries a registration from page to page. It belongs to the phone, not to whoever is logged in. */
+/** What carries a registration from page to page, with or without a login. */
 export const entryStore = {
   get: <Name extends keyof Kept>(name: Name) => storage.get<Kept[Name]>(keyOf(name)) || undefined,
   set: <Name extends keyof Kept>(name: Name, value: Kept[Name]) => storage.set(keyOf(name), value),
