@@ -49,22 +49,27 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
  * One thing that a page shows: loaded by itself, and again once a page above has saved something. Where it couldn't be
  * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again.
  */
-export function useRecord<T>(ask: Ask<T>, { reloads = 'saved', query, dropsOutdated, ...loading }: Reloading = {}) {
+export function useRecord<T>(
+  ask: Ask<T>, { reloads = 'saved', query = () => undefined, dropsOutdated, ...loading }: Reloading = {},
+) {
   const record = shallowRef<T>()
+  const question = () => JSON.stringify(query())
+  let asked = question()
   const take = (answer: T) => {
     const before = record.value
     record.value = Array.isArray(before) && Array.isArray(answer) ? sameRows(before, answer) as T : answer
   }
-  const { hasFailed, load } = useLoading(record, ask, take, loading, dropsOutdated)
+  const { hasFailed, load: loadOnce } = useLoading(record, ask, take, loading, dropsOutdated)
+  function load(how = loading) {
+    const now = question()
+    if (now !== asked) record.value = undefined
+    asked = now
+    return loadOnce(how)
+  }
   if (reloads === 'shown') onShow(() => load())
   else if (reloads === 'saved') onShowRefresh(() => load())
   else void load()
-  if (query) {
-    watch(() => JSON.stringify(query()), () => {
-      record.value = undefined
-      void load()
-    })
-  }
+  watch(question, now => { if (now !== asked) void load() })
   return { record, hasFailed, load }
 }
 

@@ -19,7 +19,7 @@ interface StaffListAnswer {
 
 export async function listStaff(tab: number, search: string) {
   const { is_office, user_data } = recordOf(await api.getpersionlist<StaffListAnswer>({ status: staffTabs[tab]!.status, search }))
-  return { search, hasDepartments: Number(is_office) === 1, rows: user_data ?? [] }
+  return { hasDepartments: Number(is_office) === 1, rows: user_data ?? [] }
 }
 
 /** A member of the company, as the staff pages know them. */

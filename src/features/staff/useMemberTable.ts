@@ -8,11 +8,10 @@ import { dismissMember, dismissMembers, listMembers, type MemberTableRow } from 
 /** The members of the organisation, whom of them the user has ticked, and their dismissal. */
 export function useMemberTable() {
   const keyword = ref('')
-  const { record: members, hasFailed, load } = useRecord(() => listMembers(keyword.value))
-  watch(keyword, () => load())
+  const { record: members, hasFailed, load } = useRecord(() => listMembers(keyword.value), { query: () => keyword.value })
 
   const ticked = ref(new Set<number>())
-  watch(members, () => ticked.value.clear())
+  watch(keyword, () => ticked.value.clear())
 
   function turn({ id, is_del }: MemberTableRow) {
     if (!is_del && !ticked.value.delete(id)) ticked.value.add(id)
@@ -23,7 +22,7 @@ export function useMemberTable() {
   })
 
   const dismissTicked = once(async () => {
-    const chosen = members.value?.filter(({ id }) => ticked.value.has(id)) ?? []
+    const chosen = members.value?.filter(({ id, is_del }) => !is_del && ticked.value.has(id)) ?? []
     if (!chosen.length) return p.t('请至少选择一名员工进行批量解雇')
     const question = `确定要解雇选中的 ${chosen.length} 名员工吗？`
     if (await confirmLoop(question, is_confirm => dismissMembers(chosen, is_confirm))) await load()
