@@ -6,6 +6,7 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import packageInfo from './package.json' with { type: 'json' }
 import { agreementPages } from './scripts/agreementPages.ts'
+import './scripts/controls.ts'
 import { standIn } from './scripts/standIn.ts'
 import { wordPreview } from './scripts/wordPreview.ts'
 
@@ -22,7 +23,7 @@ export default defineConfig(({ command }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),
-    components({ dirs: ['src/components'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+    components({ dirs: ['src/components'], dts: false, resolvers: [VantResolver()] }),
     standIn(),
     wordPreview(),
     agreementPages(),

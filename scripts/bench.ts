@@ -21,7 +21,6 @@ const PAGES = 'scripts/bench/pages'
 console.log('Building …')
 const input = readdirSync(PAGES).filter(name => name.endsWith('.html')).map(name => `${PAGES}/${name}`)
 await build({ logLevel: 'warn', envDir: false, build: { outDir: 'dist-bench', rolldownOptions: { input } } })
-// The app comes last: each build lists the controls that it has met in `src/components.d.ts`.
 await build({ logLevel: 'warn', envDir: false })
 
 const server = createStandIn({ dist: 'dist' })

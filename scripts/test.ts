@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process'
 import { stripVTControlCharacters } from 'node:util'
 import { needChromium } from './chromium'
+import './controls'
 
 interface Step {
   name: string

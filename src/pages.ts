@@ -396,20 +396,92 @@ type Id = number | string
 
 /** What pages are told by whoever opens them; a page that isn't listed needs nothing. */
 interface Told {
-  'components/vek/Download': { url: string }
-  'pages/contract/contractLIst': { type: 0 | 1 }
+  'pages/user/approval/approval': { child?: MenuItem[]; noArvnum?: ApprovalCounts }
+  'pages/user/approval/builders': { id?: Id; project_id?: Id }
+  'pages/user/approval/costArv': { type: 1 | 2; project_id?: Id }
+  /** `costType` 1 is what somebody has spent, 2 what a device has cost; `dType` 1 the department's approver, 2 the finance's. */
+  'pages/user/approval/costArvDetail': { id: Id; costType: 1 | 2; dType?: Id }
+  'pages/user/approval/costArvDetailDevice': { id: Id; costType: 1 | 2; dType?: Id; theOther?: 1 }
+  'pages/user/approval/costArvDetailv2': { params: ExpenseParams }
+  'pages/user/approval/groupArv': { project_id?: Id }
+  'pages/user/approval/groupDetail': { obj?: CompanyApplication }
+  'pages/user/approval/laborEntrPreContract': { fileUrl?: string }
+  'pages/user/approval/laborEntryArv': { id: Id; company_id?: Id }
+  'pages/user/approval/leaveArv': { project_id?: Id }
+  'pages/user/approval/leaveArvDetail': { id: Id }
+  'pages/user/approval/leaveArvDetailv2': { params: TryDetailParams }
+  'pages/user/approval/overtimeArv': { project_id?: Id }
+  'pages/user/approval/overtimeArvDetail': { id: Id }
+  'pages/user/approval/overtimeArvDetailv2': { params: TryDetailParams }
+  'pages/user/approval/patchArv': { project_id?: Id }
+  'pages/user/approval/patchArvDetail': { id: Id }
+  'pages/user/approval/patchArvDetailv2': { params: TryDetailParams }
+  'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
+  'pages/user/approval/signInArv': { project_id?: Id }
+  'pages/user/approval/signInArvOneNew': { userid: Id; username: string; year: string; month: string }
+  'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }
+  'pages/user/blacklist/blackDetail': { id: Id }
+  'pages/user/cancelLeave/cancelLeave': { id?: Id; project_id?: Id }
+  'pages/user/entrymanage/entryManage': { child?: MenuItem[] }
+  'pages/user/leave/leaveAddv3': { type: Id; typeName: string; data?: LeaveRow }
+  'pages/user/leave/leaveCirculation': { id: Id }
+  'pages/user/leave/leaveCirculationv2': { id: Id }
+  'pages/user/leave/leaveDestroy': { params: LeaveRow }
+  'pages/user/leave/leaveDetail': { id: Id; type?: Id }
+  'pages/user/login/exam/detail': { fileUrl?: string }
+  /** The exam of a site entry, or without one that of the user's project. */
+  'pages/user/login/exam/exam': { paper_id?: Id; entry_id?: Id; company_id?: Id }
+  'pages/user/login/exam/result': { passed: 0 | 1; entry_id?: Id; company_id?: Id }
+  'pages/user/login/login': { type?: 1 }
+  /** Confirms what the form holds, or shows a registration. */
+  'pages/user/login/sanCodeReg/confirmInfo': { mode?: 'view'; from?: 'result'; entry_id?: Id; company_id?: Id }
+  /** The scanner may also hand over the code's fields one by one. */
+  'pages/user/login/sanCodeReg/sanCodeReg': { data?: RcdjPayload }
+  'pages/user/mine/mine': { id?: Id }
+  'pages/user/mine/setCategory': { userid?: Id }
+  'pages/user/overtime/overtimeDetail': { id: Id; type?: Id }
+  'pages/user/overtime/overTimev2': { data?: OvertimeRow }
+  'pages/user/patch/patch': { data?: SignInCorrection; time?: string }
+  'pages/user/patch/patchDetail': { id: Id }
+  'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
+  'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }
+  'pages/user/teamSign/attendanceDetail': {
+    mode: 'day' | 'month'
+    date: string
+    worker_user_id: Id
+    scope_type?: string
+    project_id?: Id
+    correct?: 1
+  }
+  'pages/user/teamSign/endConfirm': { signed_ids: string }
+  'pages/user/teamSign/endSelect': { preselect?: Id }
+  'pages/user/teamSign/reportDetail': { id: Id }
   'pages/feedback/feedback': { expense_id?: Id }
   'pages/feedback/feedBackDetail': { id: Id }
   'pages/feedback/feedBackList': { type?: 1 }
-  'pages/notice/detail/detail': { id?: Id }
-  'pages/notice/index/index': { isMessage?: 1 }
+  'pages/pre': {
+    list: { url: string; remark?: string; checked?: boolean }[]
+    current?: number
+    title?: string
+    /** The pictures can be ticked: one, or with a `selecttype` above 0 several. */
+    select?: boolean
+    selecttype?: number
+  }
+  'components/vek/Download': { url: string }
+  'pages/person/approvalProcessSetting/addBranch': { query: Branch; edit?: Condition }
+  'pages/person/approvalProcessSetting/front': { query: SettingsOwner }
+  'pages/person/approvalProcessSetting/index': { query: ApprovalSettingsItem & SettingsOwner }
+  'pages/person/approvalProcessSetting/setUsers': { query: NodePeople }
   'pages/person/detail/detail': {
     id: Id
     /** 0 for whoever is on the job, 1 for whoever has left. */
     isjob: number
   }
   'pages/person/index/index': { id?: Id; typeID?: Id; auth?: Id; child?: MenuItem[] }
+  'pages/person/leaveDetail': PersonPeriod
+  'pages/person/leaveOrovertime': { hide?: 1 }
   'pages/person/list/list': { id?: Id; typeid?: Id; auth?: Id }
+  'pages/person/overtimeDetail': PersonPeriod
   'pages/person/permissions/permissions': { userId: Id }
   'pages/person/structurev2/addUser': {
     query: {
@@ -430,14 +502,15 @@ interface Told {
   /** Of a department, or of a person. */
   'pages/person/structurev2/permission': { query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType } }
   'pages/person/structurev2/structure': { project_id?: Id }
-  'pages/person/approvalProcessSetting/front': { query: SettingsOwner }
-  'pages/person/approvalProcessSetting/index': { query: ApprovalSettingsItem & SettingsOwner }
-  'pages/person/approvalProcessSetting/addBranch': { query: Branch; edit?: Condition }
-  'pages/person/approvalProcessSetting/setUsers': { query: NodePeople }
-  'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
-  'pages/building/buildingList': { id?: Id }
-  'pages/production/accept': { id: Id; title: string }
-  'pages/production/accept2': { id?: Id; title?: string }
+  'pages/search/index/index': { id?: Id; typeID?: Id; child?: MenuItem[] }
+  'pages/search/oneSearchTable': { id?: Id; name?: string }
+  /** Without an id the user's own month. */
+  'pages/search/searchOne': { id?: Id; name?: string; year?: string; month?: string }
+  'pages/coordinate/coordinateAdd': { data?: CoordinateRow; type?: 'edit' }
+  'pages/officelocation/editLocation': { id: Id }
+  'pages/officelocation/locationList': { type?: 'see' | 'edit' }
+  'pages/officelocation/officelocation': { child?: MenuItem[] }
+  'pages/officelocation/officelocationDetail': { id: Id }
   'pages/project/add/addAndEdit': { id?: Id; isStructure?: 1 }
   'pages/project/add/selectGeneral': { list: ContactRow[]; name: string }
   'pages/project/capital/capital': { id?: Id }
@@ -448,10 +521,10 @@ interface Told {
   'pages/project/edit/seeGeneral': { list: (ContactRow & { job?: string })[] }
   'pages/project/edit/seeProject': { id: Id }
   'pages/project/editList/editList': { id?: Id }
-  'pages/project/information': { obj: OtherStaffChoice[]; proid?: Id; see?: 1 }
-  'pages/project/mvone/mvone': { id: Id; name: string }
   'pages/project/index/index': { child?: MenuItem[] }
+  'pages/project/information': { obj: OtherStaffChoice[]; proid?: Id; see?: 1 }
   'pages/project/list/list': { id?: Id }
+  'pages/project/mvone/mvone': { id: Id; name: string }
   'pages/project/selectGeneral': { list: ContactRow[]; proid?: Id }
   'pages/project/selectSubItem': {
     part_category_name: string[]
@@ -460,91 +533,18 @@ interface Told {
     edit?: string
     see?: string
   }
-  'pages/pre': {
-    list: { url: string; remark?: string; checked?: boolean }[]
-    current?: number
-    title?: string
-    /** The pictures can be ticked: one, or with a `selecttype` above 0 several. */
-    select?: boolean
-    selecttype?: number
-  }
-  'pages/coordinate/coordinateAdd': { data?: CoordinateRow; type?: 'edit' }
-  'pages/officelocation/officelocation': { child?: MenuItem[] }
-  'pages/officelocation/locationList': { type?: 'see' | 'edit' }
-  'pages/officelocation/officelocationDetail': { id: Id }
-  'pages/officelocation/editLocation': { id: Id }
-  'pages/search/index/index': { id?: Id; typeID?: Id; child?: MenuItem[] }
-  'pages/search/oneSearchTable': { id?: Id; name?: string }
-  /** Without an id the user's own month. */
-  'pages/search/searchOne': { id?: Id; name?: string; year?: string; month?: string }
-  'pages/person/leaveDetail': PersonPeriod
-  'pages/person/overtimeDetail': PersonPeriod
-  'pages/person/leaveOrovertime': { hide?: 1 }
+  'pages/production/accept': { id: Id; title: string }
+  'pages/production/accept2': { id?: Id; title?: string }
+  'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
+  'pages/building/buildingList': { id?: Id }
   'pages/equip/list/list': { id?: Id }
-  'pages/user/approval/laborEntrPreContract': { fileUrl?: string }
-  'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }
-  'pages/user/blacklist/blackDetail': { id: Id }
-  'pages/user/entrymanage/entryManage': { child?: MenuItem[] }
-  'pages/user/login/exam/detail': { fileUrl?: string }
-  /** The exam of a site entry, or without one that of the user's project. */
-  'pages/user/login/exam/exam': { paper_id?: Id; entry_id?: Id; company_id?: Id }
-  'pages/user/login/exam/result': { passed: 0 | 1; entry_id?: Id; company_id?: Id }
-  'pages/user/login/login': { type?: 1 }
-  /** Confirms what the form holds, or shows a registration. */
-  'pages/user/login/sanCodeReg/confirmInfo': { mode?: 'view'; from?: 'result'; entry_id?: Id; company_id?: Id }
-  /** The scanner may also hand over the code's fields one by one. */
-  'pages/user/login/sanCodeReg/sanCodeReg': { data?: RcdjPayload }
-  'pages/user/quickentry/quickEntry': { company_id?: Id; child?: MenuItem[] }
-  'pages/user/mine/mine': { id?: Id }
-  'pages/user/mine/setCategory': { userid?: Id }
-  'pages/user/approval/approval': { child?: MenuItem[]; noArvnum?: ApprovalCounts }
-  'pages/user/approval/signInArv': { project_id?: Id }
-  'pages/user/approval/signInArvOneNew': { userid: Id; username: string; year: string; month: string }
-  'pages/user/approval/leaveArv': { project_id?: Id }
-  'pages/user/approval/leaveArvDetail': { id: Id }
-  'pages/user/approval/overtimeArv': { project_id?: Id }
-  'pages/user/approval/overtimeArvDetail': { id: Id }
-  'pages/user/approval/patchArv': { project_id?: Id }
-  'pages/user/approval/patchArvDetail': { id: Id }
-  'pages/user/approval/costArv': { type: 1 | 2; project_id?: Id }
-  /** `costType` 1 is what somebody has spent, 2 what a device has cost; `dType` 1 the department's approver, 2 the finance's. */
-  'pages/user/approval/costArvDetail': { id: Id; costType: 1 | 2; dType?: Id }
-  'pages/user/approval/costArvDetailDevice': { id: Id; costType: 1 | 2; dType?: Id; theOther?: 1 }
-  'pages/user/approval/costArvDetailv2': { params: ExpenseParams }
-  'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
-  'pages/user/approval/laborEntryArv': { id: Id; company_id?: Id }
-  'pages/user/approval/groupArv': { project_id?: Id }
-  'pages/user/approval/builders': { id?: Id; project_id?: Id }
-  'pages/user/approval/groupDetail': { obj?: CompanyApplication }
-  'pages/user/cancelLeave/cancelLeave': { id?: Id; project_id?: Id }
-  'pages/wages/arvW': { project_id?: Id }
   'pages/wages/arvB': { project_id?: Id }
+  'pages/wages/arvW': { project_id?: Id }
+  'pages/notice/detail/detail': { id?: Id }
+  'pages/notice/index/index': { isMessage?: 1 }
   'pages/notice/noticeArv': { project_id?: Id }
+  'pages/contract/contractLIst': { type: 0 | 1 }
   'pages/agreement/agreement': { project_id?: Id }
-  'pages/user/approval/leaveArvDetailv2': { params: TryDetailParams }
-  'pages/user/approval/overtimeArvDetailv2': { params: TryDetailParams }
-  'pages/user/leave/leaveAddv3': { type: Id; typeName: string; data?: LeaveRow }
-  'pages/user/leave/leaveDestroy': { params: LeaveRow }
-  'pages/user/leave/leaveCirculationv2': { id: Id }
-  'pages/user/leave/leaveCirculation': { id: Id }
-  'pages/user/leave/leaveDetail': { id: Id; type?: Id }
-  'pages/user/overtime/overtimeDetail': { id: Id; type?: Id }
-  'pages/user/overtime/overTimev2': { data?: OvertimeRow }
-  'pages/user/approval/patchArvDetailv2': { params: TryDetailParams }
-  'pages/user/patch/patch': { data?: SignInCorrection; time?: string }
-  'pages/user/patch/patchDetail': { id: Id }
-  'pages/user/teamSign/attendanceDetail': {
-    mode: 'day' | 'month'
-    date: string
-    worker_user_id: Id
-    scope_type?: string
-    project_id?: Id
-    correct?: 1
-  }
-  'pages/user/teamSign/endConfirm': { signed_ids: string }
-  'pages/user/teamSign/endSelect': { preselect?: Id }
-  'pages/user/teamSign/reportDetail': { id: Id }
-  'pages/user/register/otherReg/otherReg': { info: OtherRegEntry }
 }
 
 /** The same for an expense; a message that opens it names itself. */
