@@ -362,7 +362,7 @@ test('an expense is signed for on its own page, unless somebody was quicker', as
   await signIn(manager, '/pages/user/approval/costArv?type=1')
   const claim = server.state.requests.filter(({ kind }) => kind.name === '费用').at(-1)!
   await top.getByText('311.00元').click()
-  await expect(top.getByText('合计 ￥311.00')).toBeVisible()
+  await expect(top.getByRole('cell', { name: '￥311.00' })).toBeVisible()
   await tap(top, '同意')
   const dialog = page.locator('.van-dialog').filter({ visible: true })
   const confirm = dialog.getByRole('button', { name: '确定' })

@@ -41,6 +41,14 @@ export async function controls({ browser, pages }: Bench): Promise<Figure[]> {
     return longest
   })
 
+  const cardsShown = await measure('Cards', show('.card'), 4)
+  const tableShown = await measure('Table', show('tbody tr'), 4)
+  const tableScrolled = await measure('Table', async page => {
+    await show('tbody tr')(page)
+    const { perSecond } = await watchFrames(page, () => scroll(page))
+    return perSecond
+  }, 4)
+
   const photo = await largePhoto(browser)
   const photoStamped = await measure('Photos', async page => {
     const chooser = page.waitForEvent('filechooser')
@@ -58,6 +66,9 @@ export async function controls({ browser, pages }: Bench): Promise<Figure[]> {
     { name: 'scrolling through it, on the phone', value: `${treeScrolled.toFixed(0)} frames/s`, aim: '60' },
     { name: 'a list of 5,000 options, from the tap to its first rows', value: milliseconds(optionsShown), aim: '≤ 100 ms' },
     { name: 'the longest frame while its search is typed', value: milliseconds(optionsSearched), aim: '≤ 50 ms' },
+    { name: 'a list of 1,000 cards, to its first ones, on the phone', value: milliseconds(cardsShown), aim: '≤ 400 ms' },
+    { name: 'a table of 5,000 rows, to its first ones, on the phone', value: milliseconds(tableShown), aim: '≤ 400 ms' },
+    { name: 'scrolling through it, on the phone', value: `${tableScrolled.toFixed(0)} frames/s`, aim: '60' },
     { name: 'the longest frame while a 12 MP photo is stamped', value: milliseconds(photoStamped), aim: '≤ 50 ms' },
   ]
 }

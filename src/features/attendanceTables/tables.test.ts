@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { markOf } from './months'
-import { cellsOf } from './teamTable'
+import { dayText } from './teamTable'
 
 const waiting = { is_check: 0, days: 0 }
 
@@ -22,7 +22,5 @@ it('shows the codes noted for a day, else a tick where somebody came', () => {
     list: [{ SignedDate: '05', code: 'A' }, { SignedDate: 5, code: 'B' }, { SignedDate: 6 }],
     work_daily: { '2024-02-06': { attend: 1 }, '2024-02-07': { attend: 1 }, '2024-02-08': {} },
   }
-  const cells = cellsOf(person, '2024-02')
-  expect(cells).toHaveLength(29)
-  expect(cells.slice(4, 8)).toEqual(['AB', '', '√', ''])
+  expect([5, 6, 7, 8].map(day => dayText(person, `2024-02-0${day}`))).toEqual(['AB', '', '√', ''])
 })

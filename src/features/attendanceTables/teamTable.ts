@@ -2,7 +2,6 @@ import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { storedUser } from '@/features/account/userRecord'
-import { daysIn } from './months'
 
 type Id = number | string
 
@@ -86,12 +85,12 @@ export const exportTeamTable = (filter: TeamTableFilter) => p.exports('v5/team-a
 
 export const monthOf = ({ year, month }: Pick<TeamTableFilter, 'year' | 'month'>) => `${year.slice(0, 4)}-${month.slice(0, 2)}`
 
-/** A text for each day: the codes noted for it, else a tick where somebody came. */
-export const cellsOf = ({ list, work_daily }: TeamTablePerson, month: string) => daysIn(month).map(day => {
-  const noted = list?.filter(({ SignedDate }) => Number(SignedDate) === day)
+/** The codes noted for a day, else a tick where somebody came. */
+export function dayText({ list, work_daily }: TeamTablePerson, date: string) {
+  const noted = list?.filter(({ SignedDate }) => Number(SignedDate) === Number(date.slice(8)))
   if (noted?.length) return noted.map(({ code }) => code ?? '').join('')
-  return work_daily?.[`${month}-${String(day).padStart(2, '0')}`]?.attend ? '√' : ''
-})
+  return work_daily?.[date]?.attend ? '√' : ''
+}
 
 export const COMPANY = '公司组织成员'
 
