@@ -32,6 +32,7 @@ const icons: Record<number, string> = {
   5: 'rzhi',
   6: 'ggspi',
   7: 'lzhi',
+  8: 'zzheng',
   9: 'fysqing',
   10: 'jsfkuan',
   11: 'htspi',
