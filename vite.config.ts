@@ -42,12 +42,13 @@ export default defineConfig(({ command }) => ({
     rolldownOptions: {
       checks: { bundlerTimings: false },
       // On a slow phone each further file costs more than the code in it: one brings the login page, another what every
-      // fifth page needs.
+      // tenth page needs, a third the rest of home.
       output: {
         codeSplitting: {
           groups: [
-            { name: 'app', test: /src[\\/](main\.ts|pages[\\/]user[\\/](startPage|login[\\/]login)\.vue)/, priority: 1 },
-            { name: 'common', minShareCount: Math.ceil(pageCount / 5) },
+            { name: 'app', test: /src[\\/](main\.ts|pages[\\/]user[\\/](startPage|login[\\/]login)\.vue)/, priority: 2 },
+            { name: 'common', minShareCount: Math.ceil(pageCount / 10), priority: 1 },
+            { name: 'home', test: /src[\\/]pages[\\/]user[\\/]index[\\/]index\.vue/ },
           ],
         },
       },

@@ -1,5 +1,5 @@
 import { createPinia } from 'pinia'
-import { createApp, watchEffect, type Component } from 'vue'
+import { createApp, watchEffect } from 'vue'
 import App from './App.vue'
 import { installMembers } from '@/common/members'
 import { endWithUser } from '@/common/store'
@@ -17,11 +17,17 @@ import { pageTable, windowDefaults } from './pages'
 import { startShell } from './shell'
 import './style.css'
 
-const files = import.meta.glob<{ default: Component }>('./pages/**/*.vue')
-const loaders = {
-  ...Object.fromEntries(Object.entries(files).map(([path, load]) => [path.slice(2, -4), load])),
-  // The one route outside `pages`.
-  'components/vek/Download': () => import('./components/upload/DownloadPage.vue'),
+/** What people start with. The list of all other pages grows with them, and comes with the first of them. */
+const firstPages = {
+  'pages/user/startPage': () => import('./pages/user/startPage.vue'),
+  'pages/user/login/login': () => import('./pages/user/login/login.vue'),
+  'pages/user/index/index': () => import('./pages/user/index/index.vue'),
+}
+
+async function loadPage(route: string) {
+  if (Object.hasOwn(firstPages, route)) return firstPages[route as keyof typeof firstPages]()
+  const { pageFiles } = await import('./pageFiles')
+  return Object.hasOwn(pageFiles, route) ? pageFiles[route]!() : undefined
 }
 
 // Whoever shows a failure has shown it by the time nobody catches it.
@@ -52,7 +58,7 @@ async function start() {
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  await startPageStack({ table: pageTable, defaults: windowDefaults, loaders, entry: 'pages/user/startPage', exitApp })
+  await startPageStack({ table: pageTable, defaults: windowDefaults, load: loadPage, entry: 'pages/user/startPage', exitApp })
 
   onPhoneBack(pressBack)
   startShell()

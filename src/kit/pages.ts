@@ -63,12 +63,11 @@ export interface Page extends PageAddress {
   onShowRefresh: boolean
 }
 
-type Loader = () => Promise<{ default: Component }>
-
 export interface PageStackOptions {
   table: Record<string, PageSettings>
   defaults: WindowDefaults
-  loaders: Record<string, Loader>
+  /** The file of a page; nothing where this version of the app has none. */
+  load: (route: string) => Promise<{ default: Component } | undefined>
   /** Where "back" leads from a page that was opened alone, by a link. */
   entry: string
   exitApp: () => void
@@ -93,16 +92,12 @@ const history = keepHistory({
 /** Shows the pages that a reload found open, else the one that the address bar or the page table names. */
 export async function startPageStack(given: PageStackOptions) {
   options = given
-  const open = history.openAtStart().filter(({ route }) => canOpen(route))
-  const pages = await Promise.all((open.length ? open : [{ route: options.entry, params: {} }]).map(address => loadPage(address)))
-  setStack(pages)
+  const open = await Promise.all(history.openAtStart().map(address => loadPage(address)))
+  const pages = open.filter(page => page !== undefined)
+  setStack(pages.length ? pages : [(await loadPage({ route: options.entry, params: {} }))!])
   matchSystemBars(() => !pictureShow.value && topPage.value?.bar.textColor === DARK_TEXT)
   onAppHide(() => { if (topPage.value) void callHooks(topPage.value, 'hide') })
   onAppShow(() => { if (topPage.value) void showPage(topPage.value) })
-}
-
-function canOpen(route: string) {
-  return Object.hasOwn(options.table, route) && (options.table[route]!.blank || Object.hasOwn(options.loaders, route))
 }
 
 const NEAR_BOTTOM_PX = 50
@@ -119,11 +114,11 @@ export const keepBody = (page: Page, body: unknown) => { page.body = body as HTM
 const UNSEEN_MS = 100
 
 /** The file behind a page. Where it doesn't come, the user may try again; at the start there is nothing else to do. */
-async function loadFile(route: string, isWanted: () => boolean): Promise<Component> {
+async function loadFile(route: string, isWanted: () => boolean): Promise<Component | undefined> {
   let done = () => {}
   const timer = setTimeout(() => { done = showOverlay() }, UNSEEN_MS)
   try {
-    return (await options.loaders[route]!()).default
+    return (await options.load(route))?.default
   } catch (error) {
     if (!isWanted()) throw error
     log.warn('页面加载失败', route, error)
@@ -139,15 +134,18 @@ async function loadFile(route: string, isWanted: () => boolean): Promise<Compone
   return loadFile(route, isWanted)
 }
 
-async function loadPage({ route, params }: PageAddress, isWanted = () => true): Promise<Page> {
-  const settings = options.table[route]!
+/** Nothing comes of a route that leads to no page. */
+async function loadPage({ route, params }: PageAddress, isWanted = () => true): Promise<Page | undefined> {
+  const settings = Object.hasOwn(options.table, route) && options.table[route]
+  const component = settings && (settings.blank ? { render: () => null } : await loadFile(route, isWanted))
+  if (!component) return
   const { defaults } = options
   return {
     key: nextKey++,
     route,
     params,
     settings,
-    component: markRaw(settings.blank ? { render: () => null } : await loadFile(route, isWanted)),
+    component: markRaw(component),
     bar: shallowReactive({
       title: settings.title ?? defaults.title,
       color: settings.barColor ?? defaults.barColor,
@@ -195,11 +193,11 @@ let wishes = 0
 
 async function open(text: string, params: object | undefined, place: (page: Page) => readonly Page[], isWanted?: () => boolean) {
   const address = readAddress(text, params, topPage.value?.route)
-  if (!canOpen(address.route)) {
+  const page = await loadPage(address, isWanted)
+  if (!page) {
     showToast('当前版本打不开此页面，请更新后重试')
     throw new Error(`没有这个页面：${address.route}`)
   }
-  const page = await loadPage(address, isWanted)
   if (isWanted && !isWanted()) return
   closePictures()
   setStack(place(page))

@@ -15,7 +15,7 @@ it('writes the clock in the colour of the page on top, and over its pictures in 
   await startPageStack({
     table: { 'pages/home': { blank: true }, 'pages/list': { blank: true, darkText: true } },
     defaults: { title: '', barColor: '#55BAC6', textColor: '#ffffff' },
-    loaders: {},
+    load: async () => undefined,
     entry: 'pages/home',
     exitApp() {},
   })

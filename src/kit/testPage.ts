@@ -12,7 +12,7 @@ export async function showInPage(component: Component) {
   await startPageStack({
     table: { 'pages/test': {}, 'pages/other': {} },
     defaults: { title: '', barColor: '', textColor: '' },
-    loaders: { 'pages/test': async () => ({ default: component }), 'pages/other': async () => ({ default: { render: () => null } }) },
+    load: async route => ({ default: route === 'pages/test' ? component : { render: () => null } }),
     entry: 'pages/test',
     exitApp() {},
   })

@@ -9,5 +9,5 @@ const loaders = Object.fromEntries(Object.entries(files).map(([path, load]) => [
 const table = Object.fromEntries(Object.keys(loaders).map(route => [route, {}]))
 const defaults = { title: '', barColor: '#55bac6', textColor: '#fff', background: '#f2f2f2' }
 
-void startPageStack({ table, defaults, loaders, entry: 'controls/Tree', exitApp() {} })
+void startPageStack({ table, defaults, load: async route => loaders[route]?.(), entry: 'controls/Tree', exitApp() {} })
   .then(() => createApp(PageStack).mount('#app'))
