@@ -53,6 +53,8 @@ function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestO
   const answer = body as Answer<T>
   if (options.passthrough) return answer
   if (LOGIN_EXPIRED.includes(answer?.status)) return endSession(token)
+  // A gateway that gave up waiting doesn't know what has become of the request either.
+  if (typeof answer !== 'object') return fail('请求失败，请重试', options, new TransportError('request:fail no answer'))
   if (!SUCCESS.includes(answer?.status)) {
     const message = answer?.message || '请求失败，请重试'
     return fail(message, options, options.errData ? answer : message)

@@ -1,24 +1,62 @@
 import { askModal, showToast, tellDone, type OverlayText } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
 import { busy } from './busy'
 import { wait } from './timing'
 
 /** What each page is saving. */
-const saving = new Map<unknown, Promise<void>>()
+const saving = new Map<unknown, Promise<unknown>>()
 
-/** However often it is tapped, a page sends what it has to save once; afterwards the pages below load again. */
+/**
+ * However often it is tapped, a page sends what it has to save once. Afterwards the pages below load again, and so does
+ * this one if it is still open: also after a failure, since perhaps only the answer was lost, or somebody was quicker.
+ */
 function sendOnce<T>(
   send: () => Promise<T>, end: (answer: T, page: ReturnType<typeof thisPage>) => Promise<unknown>, waiting?: OverlayText,
 ) {
   const page = thisPage()
   const run = async () => {
-    const answer = await busy(send(), waiting)
-    page.hasSaved()
-    await end(answer, page)
+    try {
+      const answer = await busy(send(), waiting).finally(page.hasSaved)
+      await end(answer, page)
+      return answer
+    } finally {
+      page.isOutdated()
+    }
   }
-  const running = saving.get(page.id) ?? run().finally(() => saving.delete(page.id))
+  const running = saving.get(page.id) as Promise<T> | undefined ?? run().finally(() => saving.delete(page.id))
   saving.set(page.id, running)
   return running
+}
+
+/**
+ * Sends what makes a new record, and never makes it twice: while nobody knows what became of the last one, since its
+ * answer was lost or is still to come, it looks first whether that has arrived. Where nothing can tell, the user is asked.
+ *
+ *     export const addSupplier = addOnce((form: SupplierForm) => api.supplierAdd(form), ({ name }) => hasSupplier(name))
+ */
+export function addOnce<Given extends unknown[], Answer, Found>(
+  send: (...given: Given) => Promise<Answer>, hasArrived?: (...given: Given) => Promise<Found>,
+) {
+  let isUnsure = false
+  return async (...given: Given): Promise<Answer | NonNullable<Found>> => {
+    const found = isUnsure && await (hasArrived ? hasArrived(...given) : askWhetherArrived())
+    isUnsure = !found
+    if (found) return found
+    const answer = await send(...given).catch((failure: unknown) => {
+      isUnsure = failure instanceof TransportError
+      throw failure
+    })
+    isUnsure = false
+    return answer
+  }
+}
+
+/** Cancelling ends the sending as a failure does. */
+async function askWhetherArrived(): Promise<false> {
+  const text = '上次提交没有收到结果，可能已经成功。确定要再提交一次吗？'
+  if (!await askModal({ text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')
+  return false
 }
 
 /** What is said after a success, or how to read it from the server's answer. */
@@ -37,9 +75,9 @@ async function sayAndWait(text: string, pause: number) {
 }
 
 /** Sends what a form holds and closes its page, also when another has been opened over it meanwhile. */
-export const saveAndBack = <T>(send: () => Promise<T>, said: Said<T>, pause = 1000) =>
+export const saveAndBack = <T>(send: () => Promise<T>, said?: Said<T>, pause = 1000) =>
   sendOnce(send, async (answer, page) => {
-    await sayAndWait(textOf(said, answer), pause)
+    if (said !== undefined) await sayAndWait(textOf(said, answer), pause)
     await page.leave()
   })
 

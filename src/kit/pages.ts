@@ -188,6 +188,12 @@ function refresh(page: Page) {
   return callHooks(page, 'refresh')
 }
 
+/** What these pages show may no longer hold: they are shown anew, now or when they come to the front. */
+function outdate(pages: readonly Page[]) {
+  for (const page of pages) page.onShowRefresh = true
+  if (pages.includes(topPage.value!)) void showPage(topPage.value!)
+}
+
 /** Counts what the user asked for: a page that comes after the next wish is no longer wanted. */
 let wishes = 0
 
@@ -262,10 +268,9 @@ export function thisPage() {
     id: page?.key,
     isOnTop: () => topPage.value === page,
     /** The pages below load again, now or when they are shown. */
-    hasSaved() {
-      for (const other of below) other.onShowRefresh = true
-      if (below.includes(topPage.value!)) void refresh(topPage.value!)
-    },
+    hasSaved: () => outdate(below),
+    /** So does this one, unless it has been closed. */
+    isOutdated: () => outdate([page!]),
     /** Closes it, wherever it stands by now, and as many of those below it as `pages` counts more. */
     async leave(pages = 1) {
       const end = pageStack.value.indexOf(page!) + 1

@@ -26,7 +26,7 @@ async function showList(reloads?: 'saved') {
     })
   })
   const drawn = { default: ({ row }: { row: string }) => h('b', row) }
-  const exposed = shallowRef<{ reload: (done?: string[]) => Promise<void> }>()
+  const exposed = shallowRef<{ drop: (done: string[]) => void }>()
   const list = await showInPage(defineComponent(() => () =>
     h(PagedList as Component, { ref: exposed, ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目' }, drawn)))
   const rows = () => [...list.querySelectorAll('b')].map(row => row.textContent).join()
@@ -76,11 +76,13 @@ test('whoever comes back uses the rows that stand, while one question renews the
 test('what has been dealt with goes, and the rest stays, also when the answer gets lost', async () => {
   const { asks, rows, list, exposed } = await showList()
   await asks[0]!.answer(['a', 'b'])
-  void exposed.value!.reload(['a'])
+  thisPage().isOutdated()
+  exposed.value!.drop(['a'])
   await asks[1]!.fail()
   expect(rows()).toBe('b')
   // Nobody knows yet whether others wait.
-  void exposed.value!.reload(['b'])
+  thisPage().isOutdated()
+  exposed.value!.drop(['b'])
   await asks[2]!.fail()
   expect(list.textContent).not.toContain('暂无项目')
 })

@@ -17,7 +17,7 @@ export function useNodePeople(node: NodePeople) {
     if (type.value === TryApproverType.members) memberKeys.value = getNodeIdsByOriginIdList(trees.members, ids)
     if (type.value === TryApproverType.position) positionKey.value = ids[0]
     return trees
-  })
+  }, { reloads: 'never' })
 
   return {
     type, memberKeys, positionKey, trees, hasFailed, load,

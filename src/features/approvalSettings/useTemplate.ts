@@ -44,10 +44,7 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
   })
 
   /** Sends a change, and shows what has become of the flow. */
-  async function change(send: () => Promise<unknown>, said = '操作成功') {
-    await save(send, said)
-    await load()
-  }
+  const change = (send: () => Promise<unknown>, said = '操作成功') => save(send, said)
 
   const columns = computed(() => template.value?.columns ?? [])
   const ownFlow = computed(() =>

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test } from 'vitest'
+import { TransportError } from '@/kit/http'
+import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
+import { showInPage } from '@/kit/testPage'
+import { addOnce, save, saveAndBack } from './saving'
+
+/** Saves that the test answers, and how often their page has loaded. */
+let loads: number
+let answers: { succeed: () => void; fail: (reason: unknown) => void }[]
+const send = () => new Promise<void>((succeed, fail) => { answers.push({ succeed, fail }) })
+
+beforeEach(async () => {
+  loads = 0
+  answers = []
+  await showInPage({ setup: () => (onShowRefresh(() => { loads++ }), () => null) })
+})
+
+test('a page that stays loads again after a save, however it ended', async () => {
+  const saved = save(send)
+  expect(loads).toBe(1)
+  answers[0]!.succeed()
+  await saved
+  expect(loads).toBe(2)
+
+  const refused = save(send)
+  answers[1]!.fail('已审批完毕')
+  await expect(refused).rejects.toBe('已审批完毕')
+  expect(loads).toBe(3)
+})
+
+test('whoever goes back while a form is being saved sees what came of it, once', async () => {
+  for (const end of ['succeed', 'fail'] as const) {
+    loads = 0
+    await openAddress('/pages/other')
+    const saved = saveAndBack(send, '保存成功', 0).catch(() => {})
+    await goBack()
+    expect(loads).toBe(0)
+    answers.pop()![end]('')
+    await saved
+    expect(loads).toBe(1)
+  }
+})
+
+test('after a lost answer it looks first whether the record is there', async () => {
+  const kept: string[] = []
+  let how = ''
+  const add = addOnce(async (name: string) => {
+    if (how !== 'lost on the way') kept.push(name)
+    if (how) throw how === 'refused' ? how : new TransportError(how)
+    return 'added'
+  }, async name => kept.includes(name))
+
+  how = 'answer lost'
+  await expect(add('a')).rejects.toThrow()
+  expect(await add('a')).toBe(true)
+  how = 'lost on the way'
+  await expect(add('b')).rejects.toThrow()
+  how = ''
+  expect(await add('b')).toBe('added')
+  // Whoever asks for the same once more means it.
+  expect(await add('b')).toBe('added')
+  expect(kept).toEqual(['a', 'b', 'b'])
+})
