@@ -94,7 +94,6 @@ test('who may not change somebody is refused, and sees what really holds', async
   await page.getByText('解聘').click()
   await confirm(page)
   await expect(refusal).toBeVisible()
-  await page.getByRole('button', { name: '取消' }).click()
   await page.goBack()
   await expect(top.getByText('许文静')).toBeVisible()
 

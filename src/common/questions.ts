@@ -1,6 +1,6 @@
 import { askModal } from '@/kit/feedback'
-import { busy } from './busy'
 import type { Answer } from './request'
+import { save } from './saving'
 
 /** Goes on only when the user agrees. */
 export async function askThen(question: string, act: () => Promise<unknown>) {
@@ -20,7 +20,7 @@ export async function confirmLoop<T>(
   let text = question
   for (let is_confirm: 0 | 1 = 0; ; is_confirm = 1) {
     if (text && !await askModal({ text })) return undefined
-    const answer = await busy(send(is_confirm))
+    const answer = await save(() => send(is_confirm))
     if (Number(answer.data?.is_confirm) !== 1) return answer
     text = answer.message || question || '确定要继续吗？'
   }

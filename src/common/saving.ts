@@ -81,16 +81,6 @@ export const saveAndBack = <T>(send: () => Promise<T>, said?: Said<T>, pause = 1
     await page.leave()
   })
 
-/** Asks first. The question stays, its buttons busy, until the server has agreed. */
-export async function confirmAndBack<T>(question: string, send: () => Promise<T>, said: Said<T>, pause = 1000) {
-  const page = thisPage()
-  let answer: T
-  if (!await askModal({ text: question, beforeConfirm: async () => { answer = await send() } })) return
-  page.hasSaved()
-  await sayAndWait(textOf(said, answer!), pause)
-  await page.leave()
-}
-
 /** The same as `saveAndBack`, but goes on to another page, unless the user has gone elsewhere by then. */
 export const saveAndOpen = <T>(send: () => Promise<T>, said: Said<T>, open: () => Promise<unknown>, pause = 1000) =>
   sendOnce(send, async (answer, page) => {

@@ -270,7 +270,7 @@ export function thisPage() {
     /** The pages below load again, now or when they are shown. */
     hasSaved: () => outdate(below),
     /** So does this one, unless it has been closed. */
-    isOutdated: () => outdate([page!]),
+    isOutdated: () => outdate(pageStack.value.filter(open => open === page)),
     /** Closes it, wherever it stands by now, and as many of those below it as `pages` counts more. */
     async leave(pages = 1) {
       const end = pageStack.value.indexOf(page!) + 1

@@ -24,7 +24,6 @@ export function useMemberProjects(userId?: string) {
   async function finish() {
     offered.value = undefined
     await save(() => chooseProjects(userId, [...chosen.value]), ({ message }) => message)
-    await load()
   }
 
   function turn(project: MemberProject) {

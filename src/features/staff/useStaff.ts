@@ -1,6 +1,7 @@
 import { api } from '@/common/api'
 import { p } from '@/common/p'
-import { confirmAndBack } from '@/common/saving'
+import { askThen } from '@/common/questions'
+import { saveAndBack } from '@/common/saving'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import { app_type } from '@/config'
@@ -34,12 +35,13 @@ export function useStaff(id: string, hasLeft: boolean) {
   const dismiss = {
     name: '解聘',
     danger: true,
-    act: () => confirmAndBack('确定要将此人设置为离职人员吗？', () => api.postDismissal({ id }), ({ message }) => message),
+    act: () => askThen('确定要将此人设置为离职人员吗？', () => saveAndBack(() => api.postDismissal({ id }), ({ message }) => message)),
   }
   const reinstate = {
     name: '复职',
     danger: true,
-    act: ({ ID }: StaffRecord) => confirmAndBack('确定要将此人复职吗？', () => api.usersavestatus({ userid: ID }), '操作成功', 1500),
+    act: ({ ID }: StaffRecord) =>
+      askThen('确定要将此人复职吗？', () => saveAndBack(() => api.usersavestatus({ userid: ID }), '操作成功', 1500)),
   }
 
   async function openMore(staff: StaffRecord) {
