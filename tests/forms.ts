@@ -8,6 +8,13 @@ export async function fillIn(top: Locator, texts: Record<string, string>) {
   for (const [hint, text] of Object.entries(texts)) await top.getByPlaceholder(hint, { exact: true }).fill(text)
 }
 
+/** Adds photos from the album, by the names of the stand-in's pictures. Of several grids, the row or card says which. */
+export async function choosePhotos(top: Locator, names: string[], button = '选择图片') {
+  const chooser = top.page().waitForEvent('filechooser')
+  await top.getByRole('button', { name: button }).click()
+  await (await chooser).setFiles(names.map(name => `server/files/adverts/${name}.jpg`))
+}
+
 export async function pick(top: Locator, label: string, option: string) {
   await row(top, label).click()
   await top.getByRole('option', { name: option }).click()

@@ -1,16 +1,8 @@
 import type { Page } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
-import { fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row } from './forms'
 
 const { administrator, manager, worker } = accounts
-
-const photo = (name: string) => `server/files/adverts/${name}.jpg`
-
-async function choosePhotos(page: Page, button: string, names: string[]) {
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByText(button).click()
-  await (await chooser).setFiles(names.map(photo))
-}
 
 async function openMore(page: Page, entry: string) {
   await page.getByRole('button', { name: '编辑' }).click()
@@ -32,7 +24,7 @@ test('profile and avatar are changed and still there after signing in again', as
   await page.getByLabel('详细住址').fill('新成路500弄')
   await pick(top, '性别', '保密')
   await page.getByText('头像').click()
-  await choosePhotos(page, '更换头像', ['safety-month'])
+  await choosePhotos(page.locator('body'), ['safety-month'], '更换头像')
   await expect.poll(() => server.sent('user/userfacemodifypost').length).toBe(1)
   await save.dblclick()
   await expect(page.getByText('修改成功！')).toBeVisible()
@@ -54,7 +46,7 @@ test('what was changed in the profile stays, whatever else is looked at, and wha
   await page.getByLabel('姓名').fill('周小敏')
   await pick(top, '性别', '保密')
   await page.getByText('头像').click()
-  await choosePhotos(page, '更换头像', ['safety-month'])
+  await choosePhotos(page.locator('body'), ['safety-month'], '更换头像')
   await expect(page.getByAltText('头像')).toHaveAttribute('src', /uploads/)
   await row(top, '地区').click()
   await page.getByRole('button', { name: '确认' }).click()
@@ -107,7 +99,7 @@ test('a person is put on the blacklist with a photo, and taken off', async ({ pa
 
   let arrive = () => {}
   server.fail('xfile/upload', { delay: new Promise<void>(resolve => { arrive = resolve }) })
-  await choosePhotos(page, '选择图片', ['safety-month'])
+  await choosePhotos(top, ['safety-month'])
   await confirm.click()
   await expect(page.getByText('图片上传中，请稍候')).toBeVisible()
   expect(server.sent('blacklist/add')).toHaveLength(0)
@@ -131,7 +123,7 @@ test('a person is put on the blacklist with a photo, and taken off', async ({ pa
   await expect(page.getByText('丁一')).toBeHidden()
 })
 
-test('feedback goes without a failed photo only when its writer agrees, and its reply is read', async ({ page, server, signIn }) => {
+test('feedback goes without a failed photo only when its writer agrees, and its reply is read', async ({ page, server, signIn, top }) => {
   await signIn(worker)
   await openMore(page, '意见反馈')
   const submit = page.getByRole('button', { name: '提交' })
@@ -141,7 +133,7 @@ test('feedback goes without a failed photo only when its writer agrees, and its 
   await page.getByText('功能问题').click()
   await page.getByLabel('我要反馈').fill('水印照片的时间不对')
   server.fail('workprocesslist/upload', '照片看不清，请重拍')
-  await choosePhotos(page, '选择图片', ['safety-month', 'stock-taking'])
+  await choosePhotos(top, ['safety-month', 'stock-taking'])
   await expect(page.getByText('点击重试')).toBeVisible()
   await expect.poll(() => server.state.files.length).toBeGreaterThan(1)
   await submit.click()

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row } from './forms'
 
 const { administrator, manager } = accounts
 const name = '青溪里&A#3%楼'
@@ -183,9 +183,7 @@ test('a firm is saved with its logo, also when that takes long to go up', async 
   await top.getByRole('option', { name: firm.name }).getByRole('button', { name: '编辑' }).click()
   let arrive = () => {}
   server.fail('xfile/upload', { delay: new Promise<void>(resolve => { arrive = resolve }) })
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '上传logo' }).click()
-  await (await chooser).setFiles('server/files/adverts/quick-entry.jpg')
+  await choosePhotos(top, ['quick-entry'], '上传logo')
   await expect.poll(() => server.sent('xfile/upload').length).toBe(1)
   await confirm(page)
   await expect(page.getByText('图片上传中，请稍候')).toBeVisible()

@@ -12,7 +12,7 @@ export interface RowProps {
 }
 
 /** What the field of a row is given. The row says its label once; what the field asks for follows from it. */
-export function fieldOf({ label, required, hint, rules }: RowProps, verb: '请输入' | '请选择') {
+export function fieldOf({ label, required, hint, rules }: RowProps, verb: '请输入' | '请选择' | '请上传') {
   const placeholder = hint ?? verb + label
   return { label, required, placeholder, rules: rules ?? (required ? requiredRule(placeholder) : []) }
 }

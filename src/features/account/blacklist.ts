@@ -20,9 +20,6 @@ export const listBlacklist = async () => rowsOf(await api.blacklistlist<Blacklis
 
 export const readBlacklisted = async (id?: string) => recordOf(await api.blacklistone<BlacklistEntry>({ id }))
 
-/** Where the photos of an entry go. */
-export const photoAddress = api.xfile_upload()
-
 export const addToBlacklist = (person: Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'>, photos: MediaItem[]) =>
   api.blacklistAdd({ ...person, xfileid: photoIds(photos) })
 

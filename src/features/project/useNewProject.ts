@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { debounce } from '@/common/timing'
@@ -42,8 +42,11 @@ export function useNewProject(form: NewProject, firstBodies: readonly BodyCatego
     isTaken.value = true
   }
 
-  return {
-    bodies, chooseBody, chooseCategory, names, isTaken, search, takeName,
-    addGroup: () => form.groups.push(groupOf(form.groups[0]!)),
-  }
+  /** Some ways to divide buildings allow more groups, each asked the same. */
+  const beginGroup = computed(() => {
+    const [first] = form.groups
+    return first && Number(form.body?.is_dynamics_append) === 1 ? () => groupOf(first) : undefined
+  })
+
+  return { bodies, chooseBody, chooseCategory, names, isTaken, search, takeName, beginGroup }
 }
