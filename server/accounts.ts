@@ -10,5 +10,7 @@ export const accounts = {
   newcomer: { phone: '13800000008', password: 'tandrel08', name: '马俊', shows: '入职中：待管理员审核' },
   stranger: { phone: '13800000009', password: 'tandrel09', name: '林晓雨', shows: '还没有公司' },
   foreman: { phone: '13800000010', password: 'tandrel10', name: '黄国平', shows: '班长：他的签到二维码要求工人签名' },
+  financier: { phone: '13800000012', password: 'tandrel12', name: '罗志强', shows: '财务部经理：费用、工资和项目资金' },
+  buyer: { phone: '13800000013', password: 'tandrel13', name: '何俊峰', shows: '采购员：在公司采购，在项目收料' },
   operator: { phone: '13800000011', password: 'tandrel11', name: '沈静', shows: '平台运营：审核使用本服务的企业和设备' },
 }

@@ -25,6 +25,13 @@ export class Params {
     return list as Item[]
   }
 
+  /** Ids and other numbers come as texts here too. */
+  numbers(name: string, otherwise?: number[]) {
+    const numbers = this.list(name, otherwise).map(Number)
+    if (numbers.some(Number.isNaN)) throw new Refusal(`参数 ${name} 应为数字列表`)
+    return numbers
+  }
+
   /** Nothing where the request has none, or an empty list in its place. */
   record<Fields extends object>(name: string) {
     const value = this.fields[name]

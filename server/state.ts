@@ -16,6 +16,11 @@ export class State {
     return dayjs(this.clock())
   }
 
+  /** A moment in the past, as records write it. */
+  ago(amount: number, unit: 'day' | 'hour' = 'day') {
+    return this.now().subtract(amount, unit).format(TIME)
+  }
+
   private lastId = 1000
 
   /** One sequence serves all tables, so that an id of the wrong kind finds nothing. */

@@ -42,7 +42,7 @@ test('an administrator shapes the company, and the tree shows each step', async 
 
 test('somebody is found by name and dismissed, after the server has asked once more', async ({ page, server, signIn, top }) => {
   await signIn(administrator, `${PAGE}?project_id=${server.state.projects[0]!.id}`)
-  await expect(row(top, /云栖苑项目部.*5人/)).toBeVisible()
+  await expect(row(top, /云栖苑项目部.*6人/)).toBeVisible()
   await row(top, /钢筋班/).getByRole('button', { name: '收起' }).click()
   await expect(row(top, /孙磊/)).toBeHidden()
   await top.getByPlaceholder('搜索成员、部门').fill(applicant.name)
@@ -62,7 +62,7 @@ test('somebody is found by name and dismissed, after the server has asked once m
   await confirm.click()
   await expect(top.getByText('没有找到相关成员或部门')).toBeVisible()
   await top.getByPlaceholder('搜索成员、部门').fill('')
-  await expect(row(top, /云栖苑项目部.*4人/)).toBeVisible()
+  await expect(row(top, /云栖苑项目部.*5人/)).toBeVisible()
   // As it was left before the search.
   await expect(row(top, /钢筋班/)).toHaveAttribute('aria-expanded', 'false')
   expect(await server.as(applicant.phone).post('user/loginpost', { mobile: applicant.phone, password: applicant.password, app_version: 2 }))

@@ -28,7 +28,7 @@ test('a manager finds somebody by name and gives them another project', async ({
   await top.getByRole('button', { name: '编辑' }).dblclick()
   await expect(top.getByRole('option', { name: housing })).toHaveAttribute('aria-selected', 'true')
   await top.getByRole('option', { name: tunnel }).click()
-  await expect(top.getByRole('option', { name: '全选' })).toHaveAttribute('aria-selected', 'true')
+  await expect(top.getByRole('option', { name: tunnel })).toHaveAttribute('aria-selected', 'true')
   await top.getByRole('button', { name: '完成' }).dblclick()
   await expect(page.getByText('设置成功')).toBeVisible()
   await expect(top.getByText(tunnel!)).toBeVisible()

@@ -49,6 +49,6 @@ export function keepFile(state: State, bytes: StoredFile['bytes'], type: string,
 
 /** The files that came with a form. */
 export const attachedFiles = (state: State, params: Params) =>
-  params.list<number>('xfileid', []).map(id => one(state.files, Number(id)).id)
+  params.numbers('xfileid', []).map(id => one(state.files, id).id)
 
 export const fileUrls = (state: State, ids: number[]) => ids.map(id => one(state.files, id).url)

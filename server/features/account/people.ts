@@ -38,7 +38,7 @@ export interface Identity {
 }
 
 /** The last one runs the service for all companies. */
-export const roles = { 1: '超级管理员', 7: '部门经理', 9: '项目经理', 36: '工人', 100: '平台运营' }
+export const roles = { 1: '超级管理员', 7: '部门经理', 9: '项目经理', 14: '材料管理', 36: '工人', 110: '平台运营' }
 
 /** A place that a user holds in a company (`projectId` 0) or in one of its projects: `person_id` and `org_self_person_id`. */
 export interface Person {
@@ -76,7 +76,7 @@ export const people: Feature = { tables: ['users', 'identities', 'persons', 'sea
 
 export const isManager = (person: Person) => person.role !== 36
 export const isAdministrator = (person: Person) => person.role === 1
-export const isOperator = (person: Person) => person.role === 100
+export const isOperator = (person: Person) => person.role === 110
 
 /** For what concerns companies other than the caller's own. */
 export function needOperator({ person }: MemberCall) {
@@ -127,6 +127,8 @@ export function currentPerson(state: State, user: User): Person | undefined {
 
 export const userOf = (state: State, person: Person) =>
   one(state.users, one(state.identities, person.identityId).userId)
+
+export const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
 
 export const companyOf = (state: State, person: Person) =>
   one(state.companies, one(state.identities, person.identityId).companyId)

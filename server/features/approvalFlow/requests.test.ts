@@ -17,7 +17,7 @@ const outings = requestsOf<{ place: string }>({
   name: '外出',
   count: 'outing_count',
   messages: { forApprover: 4, forApplicant: 5 },
-  steps: ({ params }) => params.list<number>('approvers').map(approverId => ({ name: '', approverId, copyIds: [] })),
+  steps: ({ params }) => params.numbers('approvers').map(approverId => ({ name: '', approverId, copyIds: [] })),
   read: ({ params }) => ({ place: params.text('place') }),
   show: ({ facts }) => facts,
 })

@@ -1,7 +1,8 @@
 import { paged, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, isEmployed, ownPerson, userOf, type Person } from '../account/people'
+import { companyOf, isEmployed, nameOf, ownPerson, userOf, type Person } from '../account/people'
+import { sendMessage } from '../notices/messages'
 
 declare module '../../state' {
   interface State { requests: Request[] }
@@ -156,8 +157,8 @@ export function decideStep(state: State, request: Request, step: Step, decision:
 }
 
 function tell(state: State, { id, kind, applicantId }: Request, personId: number, type: number, title: string, sendId = id) {
-  const content = `${userOf(state, one(state.persons, applicantId)).name}的${kind.name}申请`
-  state.add(state.messages, { personId, type, title, content, sendId, sentAt: state.now().format(TIME) })
+  const content = `${nameOf(state, applicantId)}的${kind.name}申请`
+  sendMessage(state, personId, { type, title, content, sendId })
 }
 
 type Past = Pick<Request, 'applicantId' | 'askedAt' | 'steps' | 'flowId' | 'isOlder'> & { isWithdrawn?: boolean }

@@ -10,7 +10,7 @@ import { processOf } from './flowSettings'
 export const flowEditing: Feature = {
   operations: [
     post('v5/org-try-flow/submit', call => {
-      const ids = call.params.list<number>('try_flowid').map(Number)
+      const ids = call.params.numbers('try_flowid')
       const process = processWith(call, ids[0]!)
       if (process.branches.some(({ id }) => !ids.includes(id))) throw new Refusal('审批流程已变更，请刷新后重试')
       process.published = process.branches

@@ -1,7 +1,7 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { companyOf, isEmployed, userOf } from '../account/people'
+import { companyOf, isEmployed, nameOf, userOf } from '../account/people'
 import {
   Area, beginFlows, comparisons, processesAt, type Branch, type Choice, type FlowNode, type FlowPlace, type Process,
 } from '../approvalFlow/approvalFlows'
@@ -126,7 +126,7 @@ function describeArea(state: State, { type, staffType }: Process, { id, area, na
 const describeChoice = (state: State, id: number, { by, ids }: Choice) => ({
   id,
   approver_type: by,
-  u_list: ids.map(id => ({ id, name: by === 3 ? postName(one(state.nodes, id)) : userOf(state, one(state.persons, id)).name })),
+  u_list: ids.map(id => ({ id, name: by === 3 ? postName(one(state.nodes, id)) : nameOf(state, id) })),
 })
 
 const postName = ({ name, nodeType }: OrgNode) => nodeType === 1 ? `${name}负责人` : name

@@ -55,10 +55,10 @@ export const dutyReviews: Feature = {
     }),
     post('v5/signed-labourer-record/batchExamine', call => {
       const { params } = call
-      const shifts = params.list<number>('id').map(id => one(shiftsFor(call), Number(id)))
+      const shifts = params.numbers('id').map(id => one(shiftsFor(call), id))
       if (shifts.some(({ review }) => review)) throw new Refusal('记录已审批')
       const isOnDuty = params.number('status') === 2
-      const hours = isOnDuty ? params.list<number>('duty_time').map(Number) : []
+      const hours = isOnDuty ? params.numbers('duty_time') : []
       if (isOnDuty && shifts.some((_, index) => !((hours[index] ?? -1) >= 0))) throw new Refusal('在岗时长不正确')
       const remark = isOnDuty ? '' : params.text('remark')
       for (const [index, shift] of shifts.entries()) {

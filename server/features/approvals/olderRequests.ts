@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, isEmployed, mainSeat, seatsOf, userOf, type Person } from '../account/people'
+import { companyOf, isEmployed, mainSeat, nameOf, seatsOf, type Person } from '../account/people'
 import { decideStep, rowOf, Status, statusOf, stepInTurn, type Request, type Step } from '../approvalFlow/requests'
 import { cancellation, leave } from '../leave/leaves'
 import { overtime } from '../leave/overtimes'
@@ -39,9 +39,9 @@ export const olderRequests: Feature = {
     post('v2/app/workOverTime/batch', call =>
       decideBatch(call, overtime, call.params.number('status') === 1, call.params.text('remark', ''))),
     post('signedmend/check', call => decideAll(call, correction, [call.params.number('id')], call.params.text('response', ''))),
-    post('batch/signedMend', call => decideAll(call, correction, call.params.list<number>('id'), call.params.text('remark', ''))),
+    post('batch/signedMend', call => decideAll(call, correction, call.params.numbers('id'), call.params.text('remark', ''))),
     post('v2/app/dayoff/batchLeaveRecordSave', call =>
-      decideAll(call, cancellation, call.params.list<number>('id'), call.params.text('reason', ''))),
+      decideAll(call, cancellation, call.params.numbers('id'), call.params.text('reason', ''))),
 
     post('v2/app/dayoff/one', call => {
       const request = leave.seen(call, call.params.number('id'))
@@ -78,7 +78,7 @@ export const olderRequests: Feature = {
       if (from < facts.from || to > facts.to || from >= to) throw new Refusal('销假时间不正确')
       const cancelled = cancelledDates(state, leaveId)
       if (datesIn({ from, to }).some(date => cancelled.includes(date))) throw new Refusal('所选日期已销假')
-      const [first, ...others] = params.list<number>('approve_user_id').map(id => one(state.persons, Number(id)).id)
+      const [first, ...others] = params.numbers('approve_user_id').map(id => one(state.persons, id).id)
       if (!first) throw new Refusal('请选择审批人')
       const share = dayjs(to).diff(from) / dayjs(facts.to).diff(facts.from)
       const { steps } = cancellation.keepOlder(
@@ -116,7 +116,6 @@ const cancelledDates = (state: State, leaveId: number) => cancellation.all(state
   .filter(request => request.facts.leaveId === leaveId && [Status.pending, Status.agreed].includes(statusOf(request) as 0))
   .flatMap(({ facts }) => datesIn(facts))
 
-export const nameOf = (state: State, personId: number) => userOf(state, one(state.persons, personId)).name
 export const isInTurn = ({ person }: MemberCall, request: Request) => stepInTurn(request)?.approverId === person.id
 
 export function detailOf(call: MemberCall, request: Request) {
@@ -178,7 +177,7 @@ function candidatesFor(state: State, applicant: Person) {
   return below(0)
 }
 
-export const groupsOf = (call: MemberCall, kind: Kind) => call.params.list<number>('id').map(id => {
+export const groupsOf = (call: MemberCall, kind: Kind) => call.params.numbers('id').map(id => {
   const request = kind.seen(call, Number(id))
   return { dayoff_id: request.id, department_name: nameOf(call.state, request.applicantId), approval_user: pickersOf(call.state, request) }
 })

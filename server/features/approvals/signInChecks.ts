@@ -42,7 +42,7 @@ export const signInChecks: Feature = {
       }
     }),
     post('signed/modifyuserpost', call => {
-      const users = call.params.list<number>('userid').map(Number)
+      const users = call.params.numbers('userid')
       const waiting = signInsToCheck(call.state, call.person).filter(({ personId, startedAt }) =>
         startedAt.startsWith(monthIn(call)) && users.includes(userOf(call.state, one(call.state.persons, personId)).id))
       check(call, waiting, true)
@@ -66,7 +66,7 @@ export const signInChecks: Feature = {
     }),
     post('v5/signed/check', call => {
       const waiting = signInsToCheck(call.state, call.person)
-      check(call, call.params.list<number>('ids').map(id => one(waiting, Number(id))), true)
+      check(call, call.params.numbers('ids').map(id => one(waiting, id)), true)
     }),
     post('signed/disagree', call => {
       const { state, person, params } = call

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { download, get, type Feature, type MemberCall } from '../../feature'
 import { sheetFile } from '../../sheet'
 import { one, type State } from '../../state'
-import { ownPersons, userOf } from '../account/people'
+import { nameOf, ownPersons, userOf } from '../account/people'
 import { Status, statusOf, type Request } from '../approvalFlow/requests'
 import { leave, leaveTypes } from '../leave/leaves'
 import { overtime } from '../leave/overtimes'
@@ -105,7 +105,7 @@ function ownRow(state: State, request: Request<Stretch & { reason: string }>) {
     proname: workplaceOf(state, one(state.persons, applicantId)).name,
     ...lengthOf(state, [request]),
     status: statusOf(request),
-    username: userOf(state, one(state.persons, steps.at(-1)!.approverId)).name,
+    username: nameOf(state, steps.at(-1)!.approverId),
     Content: facts.reason,
   }
 }

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { download, get, type Feature, type MemberCall } from '../../feature'
 import { sheetFile } from '../../sheet'
 import { one, type State } from '../../state'
-import { mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
+import { mainSeat, nameOf, ownPersons, userOf, type Person, type User } from '../account/people'
 import { statusOf, type Request } from '../approvalFlow/requests'
 import { checkOf } from '../approvals/signInChecks'
 import { leave, leaveTypes, type Leave } from '../leave/leaves'
@@ -80,7 +80,7 @@ function describeLeave(state: State, request: Request<Leave>) {
     days: 1,
     code: one(leaveTypes, request.facts.typeId).code,
     content: last?.decision?.reason ?? '',
-    managername: last ? userOf(state, one(state.persons, last.approverId)).name : '',
+    managername: last ? nameOf(state, last.approverId) : '',
     proname: '',
     SigedTime: '',
     EndTime: '',

@@ -1,14 +1,13 @@
 import type { MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { companyOf, isEmployed, mainSeat } from '../account/people'
-import { mayUse } from '../organisation/menu'
+import { mustUse } from '../organisation/menu'
 import { projectsInView } from '../staff/memberProjects'
 
 /** Whose records a manager's tables hold: the company's own people, with those of its projects or without, or one project. */
-export function scopeOf({ state, person, params }: MemberCall) {
-  if (!['tuanduikaoqinbiaochaxun', 'qingjiajiabantongji'].some(code => mayUse(state, person, code))) {
-    throw new Refusal('您没有查看团队考勤的权限')
-  }
+export function scopeOf(call: MemberCall) {
+  const { state, person, params } = call
+  mustUse(call, 'tuanduikaoqinbiaochaxun', 'qingjiajiabantongji')
   const projects = projectsInView(state, person)
   const projectId = params.number('project_id', 0)
   if (projectId && !projects.some(({ id }) => id === projectId)) throw new Refusal('您无权查看该项目')

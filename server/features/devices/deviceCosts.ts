@@ -1,9 +1,9 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { ownPersons, userOf } from '../account/people'
+import { nameOf, ownPersons, userOf } from '../account/people'
 import { isForFinance, moveOn, requestsOf, rowOf, Status, statusOf, stepInTurn, type Step } from '../approvalFlow/requests'
-import { decideRequests, isInTurn, nameOf } from '../approvals/olderRequests'
+import { decideRequests, isInTurn } from '../approvals/olderRequests'
 
 /** What a device has cost a project. */
 interface DeviceCost {
@@ -60,15 +60,14 @@ function workingOn(state: State, projectId: number, userId: number) {
 
 export const deviceCosts: Feature = {
   seed(state, { housing, workerOnSite, foremanOnSite, managerOnSite }) {
-    const ago = (days: number) => state.now().subtract(days, 'day').format(TIME)
     const keep = (days: number, [type, money, remark]: [number, number, string], decisions: boolean[], first = foremanOnSite) => {
       const steps = [first, managerOnSite, managerOnSite].map(({ id: approverId }, index): Step => {
         const isAgreed = decisions[index]
-        const decision = isAgreed === undefined ? undefined : { isAgreed, reason: isAgreed ? '属实' : '请附租赁合同', at: ago(days - 1) }
+        const decision = isAgreed === undefined ? undefined : { isAgreed, reason: isAgreed ? '属实' : '请附租赁合同', at: state.ago(days - 1) }
         return { name: [superior, generalManager, finance][index]!, approverId, copyIds: [], decision }
       })
-      const facts = { projectId: housing.id, type, at: ago(days).slice(0, 16), money, remark }
-      deviceCost.keep(state, { applicantId: workerOnSite.id, askedAt: ago(days), flowId: 0, isOlder: true, steps }, facts)
+      const facts = { projectId: housing.id, type, at: state.ago(days).slice(0, 16), money, remark }
+      deviceCost.keep(state, { applicantId: workerOnSite.id, askedAt: state.ago(days), flowId: 0, isOlder: true, steps }, facts)
     }
     keep(28, [1, 6800, '塔吊进场运输'], [true, true, true])
     keep(15, [5, 12000, '发电机月租'], [true, false])

@@ -4,7 +4,7 @@ import { one, type State } from '../../state'
 import { readWord } from '../../word'
 import { storeFile } from '../account/files'
 import { companyOf, seatsOf, type Person } from '../account/people'
-import { mayUse } from '../organisation/menu'
+import { mayUse, mustUse } from '../organisation/menu'
 import { projectsOf, upwards } from '../organisation/organisation'
 import { typesOf } from '../quickEntry/labourTemplates'
 import { projectsInView } from '../staff/memberProjects'
@@ -152,10 +152,10 @@ export const examPapers: Feature = {
   ],
 }
 
-function managedProject({ state, person, params }: MemberCall) {
-  const project = one(projectsOf(state, companyOf(state, person)), params.number('project_id'))
-  if (!mayUse(state, person, 'ruchuguanli')) throw new Refusal('您没有配置入场考试的权限')
-  return project.id
+function managedProject(call: MemberCall) {
+  const { state, person, params } = call
+  mustUse(call, 'ruchuguanli')
+  return one(projectsOf(state, companyOf(state, person)), params.number('project_id')).id
 }
 
 function paperIn({ state, person, params }: MemberCall) {

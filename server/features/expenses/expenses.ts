@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
-import { one, TIME } from '../../state'
+import { one } from '../../state'
 import { attachedFiles, fileUrls, keepFile } from '../account/files'
-import { userOf } from '../account/people'
+import { nameOf, type Person } from '../account/people'
 import { decide, showRequest } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { isForFinance, requestsOf, type Step } from '../approvalFlow/requests'
@@ -84,14 +84,13 @@ const signature = new Uint8Array(readFileSync(new URL('../../files/signature.svg
 
 export const expenses: Feature = {
   seed(state, { workerOnSite, guestOnSite, foremanOnSite, managerOnSite }) {
-    const ago = (days: number) => state.now().subtract(days, 'day').format(TIME)
     const fileIds = [keepFile(state, receipt, 'image/svg+xml').id]
     const signatureId = keepFile(state, signature, 'image/svg+xml').id
     const spent = (categoryId: number, remark: string, ...bought: [name: string, unit: string, num: number, price: number][]): Expense => ({
       categoryId,
       voucherId: 321,
       items: bought.map(([name, unit, num, price]) => ({
-        time: ago(3).slice(0, 10), name, unit, num: String(num), price: String(price), total: (num * price).toFixed(2),
+        time: state.ago(3).slice(0, 10), name, unit, num: String(num), price: String(price), total: (num * price).toFixed(2),
       })),
       remark,
       fileIds,
@@ -102,33 +101,29 @@ export const expenses: Feature = {
       name,
       approverId: approver.id,
       copyIds: [],
-      ...(isAgreed !== undefined && { decision: { isAgreed, reason: isAgreed ? '同意' : '请补发票', at: ago(1) } }),
+      ...(isAgreed !== undefined && { decision: { isAgreed, reason: isAgreed ? '同意' : '请补发票', at: state.ago(1) } }),
     })
 
+    type Way = Pick<Parameters<typeof expense.keep>[1], 'flowId' | 'isOlder' | 'isWithdrawn'>
+    const keep = (way: Way, days: number, { id: applicantId }: Person, steps: Step[], facts: Expense) =>
+      expense.keep(state, { ...way, applicantId, askedAt: state.ago(days), steps }, facts)
+
     const older = { flowId: 0, isOlder: true }
-    expense.keep(state, { ...older, applicantId: workerOnSite.id, askedAt: ago(31), steps: [step(managerOnSite, '', false)] },
-      spent(303, '加班打车', ['出租车', '次', 2, 46.5]))
-    expense.keep(state, {
-      ...older, applicantId: guestOnSite.id, askedAt: ago(30), steps: [step(foremanOnSite, '', true), step(managerOnSite, '财务', true)],
-    }, spent(301, '资料打印', ['A4纸', '包', 5, 22]))
-    expense.keep(state, {
-      ...older, applicantId: workerOnSite.id, askedAt: ago(4), steps: [step(foremanOnSite, '', true), step(managerOnSite, '财务')],
-    }, { ...spent(304, '材料款周转', ['备用金', '笔', 1, 2000]), borrower: '云栖苑项目部' })
-    expense.keep(state, { ...older, applicantId: guestOnSite.id, askedAt: ago(3), steps: [step(managerOnSite, '')] },
+    keep(older, 31, workerOnSite, [step(managerOnSite, '', false)], spent(303, '加班打车', ['出租车', '次', 2, 46.5]))
+    keep(older, 30, guestOnSite, [step(foremanOnSite, '', true), step(managerOnSite, '财务', true)],
+      spent(301, '资料打印', ['A4纸', '包', 5, 22]))
+    keep(older, 4, workerOnSite, [step(foremanOnSite, '', true), step(managerOnSite, '财务')],
+      { ...spent(304, '材料款周转', ['备用金', '笔', 1, 2000]), borrower: '云栖苑项目部' })
+    keep(older, 3, guestOnSite, [step(managerOnSite, '')],
       spent(302, '木工班急用', ['圆钉', '盒', 12, 8.5], ['自攻螺丝', '盒', 6, 15]))
 
     const flow = { flowId: state.processes.find(({ type }) => type === 9)!.published[0]!.id }
-    const leader = '直属领导'
-    expense.keep(state, { ...flow, applicantId: workerOnSite.id, askedAt: ago(9), isWithdrawn: true, steps: [step(managerOnSite, leader)] },
-      spent(301, '重复提交', ['签字笔', '盒', 1, 18]))
-    expense.keep(state, { ...flow, applicantId: workerOnSite.id, askedAt: ago(8), steps: [step(managerOnSite, leader, false)] },
-      spent(303, '去仓库取料', ['地铁', '次', 2, 6]))
-    expense.keep(state, { ...flow, applicantId: guestOnSite.id, askedAt: ago(7), steps: [step(managerOnSite, leader, true)] },
-      spent(302, '模板补料', ['木方', '根', 40, 11.5]))
-    expense.keep(state, { ...flow, applicantId: guestOnSite.id, askedAt: ago(2), steps: [step(managerOnSite, leader)] },
-      spent(301, '班组用品', ['记号笔', '支', 10, 3.2]))
-    expense.keep(state, { ...flow, applicantId: workerOnSite.id, askedAt: ago(1), steps: [step(managerOnSite, leader)] },
-      spent(302, '钢筋班劳保和扎丝', ['扎丝', '卷', 20, 12.8], ['棉纱手套', '双', 50, 1.1]))
+    const byLeader = (isAgreed?: boolean) => [step(managerOnSite, '直属领导', isAgreed)]
+    keep({ ...flow, isWithdrawn: true }, 9, workerOnSite, byLeader(), spent(301, '重复提交', ['签字笔', '盒', 1, 18]))
+    keep(flow, 8, workerOnSite, byLeader(false), spent(303, '去仓库取料', ['地铁', '次', 2, 6]))
+    keep(flow, 7, guestOnSite, byLeader(true), spent(302, '模板补料', ['木方', '根', 40, 11.5]))
+    keep(flow, 2, guestOnSite, byLeader(), spent(301, '班组用品', ['记号笔', '支', 10, 3.2]))
+    keep(flow, 1, workerOnSite, byLeader(), spent(302, '钢筋班劳保和扎丝', ['扎丝', '卷', 20, 12.8], ['棉纱手套', '双', 50, 1.1]))
   },
 
   operations: [
@@ -143,7 +138,7 @@ export const expenses: Feature = {
       const addresses = (ids: number[]) => fileUrls(state, ids).map(url => origin + url)
       return {
         ...shown,
-        applicant_name: userOf(state, one(state.persons, applicantId)).name,
+        applicant_name: nameOf(state, applicantId),
         file: addresses(facts.fileIds).map(url => ({ url, thumb_url: url })),
         signature_thumb_url: addresses([facts.signatureId])[0],
       }

@@ -1,10 +1,10 @@
 import { get, post, type Feature } from '../../feature'
 import { one, type State } from '../../state'
-import { companyOf, isInView, userOf, type Person } from '../account/people'
+import { companyOf, isInView, nameOf, type Person } from '../account/people'
 import { unreadMessages, unreadNotices } from '../notices/messages'
 import { mayUse } from '../organisation/menu'
 import { companyNodes } from '../organisation/organisation'
-import { dayOf, type SignIn } from '../signIn/attendance'
+import { dayOf } from '../signIn/attendance'
 
 declare module '../../state' {
   interface State { adverts: Advert[] }
@@ -52,14 +52,14 @@ export const home: Feature = {
 }
 
 function arrivals(state: State, viewer: Person) {
-  const names = new Set(signInsInView(state, viewer, 0).map(signIn => nameOf(state, signIn)))
+  const names = new Set(signInsInView(state, viewer, 0).map(signIn => nameOf(state, signIn.personId)))
   return names.size && mayUse(state, viewer, 'qiandaoshenpi') ? `今日到岗 ${names.size} 人：${[...names].join('、')}` : ''
 }
 
 function honourRoll(state: State, viewer: Person) {
   const daysByName = new Map<string, Set<string>>()
   for (const signIn of signInsInView(state, viewer, 30)) {
-    const name = nameOf(state, signIn)
+    const name = nameOf(state, signIn.personId)
     daysByName.set(name, (daysByName.get(name) ?? new Set()).add(dayOf(signIn)))
   }
   const [best] = [...daysByName].sort(([, a], [, b]) => b.size - a.size)
@@ -70,5 +70,3 @@ function signInsInView(state: State, viewer: Person, days: number) {
   const first = state.now().subtract(days, 'day').format('YYYY-MM-DD')
   return state.signIns.filter(signIn => dayOf(signIn) >= first && isInView(state, viewer, one(state.persons, signIn.personId)))
 }
-
-const nameOf = (state: State, signIn: SignIn) => userOf(state, one(state.persons, signIn.personId)).name

@@ -1,7 +1,7 @@
 import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { companyOf, ownPerson, userOf, type Person } from '../account/people'
+import { companyOf, nameOf, ownPerson, type Person } from '../account/people'
 import { showRequest, trailOf, withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, requestsOf, Status, statusOf } from '../approvalFlow/requests'
@@ -108,7 +108,7 @@ export const cancellation = requestsOf<Cancellation>({
     const last = lastDecision({ steps })
     return {
       id: undefined,
-      name: userOf(state, one(state.persons, applicantId)).name,
+      name: nameOf(state, applicantId),
       addtime: askedAt,
       leave_type: one(leaveTypes, off.typeId).name,
       absence_range_time: rangeText(facts),

@@ -40,38 +40,36 @@ export const messages: Feature = {
   tables: ['notices', 'messages'],
 
   seed(state, { contractor, labour, administrator, managerInOffice, managerOnSite, workerOnSite, guestInLabour }) {
-    const ago = (hours: number) => state.now().subtract(hours, 'hour').format(TIME)
-
     const notice = { authorId: administrator.id, readBy: [] }
     state.add(state.notices, {
       ...notice,
       companyId: contractor.id,
       title: '安全生产月：隐患整改率须达100%',
       content: '<p>各项目部请于本周五前完成自查，<b>临边防护、配电箱、塔吊</b>三项逐一拍照留存。</p>',
-      publishedAt: ago(26),
+      publishedAt: state.ago(26, 'hour'),
     })
     state.add(state.notices, {
       ...notice,
       companyId: contractor.id,
       title: '3#、5#楼夜间浇筑安排',
       content: '<p>今晚20:00起浇筑，请木工班、钢筋班各留两人值守。</p>',
-      publishedAt: ago(5),
+      publishedAt: state.ago(5, 'hour'),
     })
     state.add(state.notices, {
       ...notice,
       companyId: labour.id,
       title: '高温补贴发放通知',
       content: '<p>本月补贴随工资一并发放。</p>',
-      publishedAt: ago(50),
+      publishedAt: state.ago(50, 'hour'),
     })
 
     const send = ({ id: personId }: Person, type: number, title: string, content: string, sentAt: string) =>
       state.add(state.messages, { personId, type, title, content, sendId: 0, sentAt })
     // Types 33 and 6 open the people approvals and the own sign-in calendar.
-    send(managerInOffice, 33, '人员审批', '有新的入职申请等待您审批', ago(20))
-    send(managerOnSite, 6, '签到提醒', '昨日有1人未签退，请核对', ago(9))
-    send(workerOnSite, 6, '签到提醒', '您今天还没有签到', ago(1))
-    send(guestInLabour, 6, '考勤确认', '请确认上月考勤', ago(70))
+    send(managerInOffice, 33, '人员审批', '有新的入职申请等待您审批', state.ago(20, 'hour'))
+    send(managerOnSite, 6, '签到提醒', '昨日有1人未签退，请核对', state.ago(9, 'hour'))
+    send(workerOnSite, 6, '签到提醒', '您今天还没有签到', state.ago(1, 'hour'))
+    send(guestInLabour, 6, '考勤确认', '请确认上月考勤', state.ago(70, 'hour'))
   },
 
   operations: [
@@ -82,6 +80,9 @@ export const messages: Feature = {
     }),
   ],
 }
+
+export const sendMessage = (state: State, personId: number, message: Pick<Message, 'type' | 'title' | 'content' | 'sendId'>) =>
+  state.add(state.messages, { personId, ...message, sentAt: state.now().format(TIME) })
 
 export const unreadNotices = (state: State, person: Person) =>
   state.notices.filter(notice =>

@@ -144,6 +144,7 @@ export const operatorMenu = [
     item('设备审核', 'shebeishenhe'),
     item('企业审核', 'qiyeshenhe'),
   ]),
+  item('设备管理', 'shebeiguanli', [item('设备列表', 'shebeiliebiao')]),
 ]
 
 const forWorkers = new Set([

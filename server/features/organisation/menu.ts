@@ -1,3 +1,5 @@
+import type { MemberCall } from '../../feature'
+import { Refusal } from '../../refusal'
 import type { State } from '../../state'
 import { isOperator, type Person } from '../account/people'
 import { functionGroups, operatorMenu, type AppFunction } from './functions'
@@ -16,6 +18,11 @@ export function menuOf(state: State, person: Person) {
     .filter(({ child }) => child.length > 0)
 }
 
-/** Who has a function in the menu may use it. */
+/** Whoever has a function in the menu may use it. */
 export const mayUse = (state: State, person: Person, code: string) =>
   menuOf(state, person).some(({ child }) => child.some(item => [item, ...item.childs].some(({ ImgName }) => ImgName === code)))
+
+/** Refuses whoever has none of these functions. */
+export function mustUse({ state, person }: MemberCall, ...codes: string[]) {
+  if (!codes.some(code => mayUse(state, person, code))) throw new Refusal('您没有使用该功能的权限')
+}

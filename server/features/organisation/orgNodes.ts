@@ -83,8 +83,8 @@ export const orgNodes: Feature = {
       const { state, params } = call
       namedCompany(call)
       const edited = nodeToChange(call, params.number('id'))
-      const people = params.list<number>('dismiss_person_ids').map(id => personToLetGo(call, id))
-      const nodes = params.list<number>('delete_node_ids').map(id => one(siblingsBelow(state, edited), id))
+      const people = params.numbers('dismiss_person_ids').map(id => personToLetGo(call, id))
+      const nodes = params.numbers('delete_node_ids').map(id => one(siblingsBelow(state, edited), id))
       const question = secondQuestion(call, people)
       if (question) return question
 

@@ -17,7 +17,7 @@ export const orgPeople: Feature = {
     }),
 
     post('v5/org-self-person/batch-dismiss', call => {
-      const people = call.params.list<number>('id').map(id => personToLetGo(call, id))
+      const people = call.params.numbers('id').map(id => personToLetGo(call, id))
       const question = secondQuestion(call, people)
       if (question) return question
       for (const person of people) dismiss(call.state, person)

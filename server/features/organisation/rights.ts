@@ -21,12 +21,14 @@ interface Grant {
 export const organisationRights: Feature = {
   tables: ['grants'],
 
-  seed(state, { managerInOffice, managerOnSite, foremanOnSite }) {
+  seed(state, { managerInOffice, managerOnSite, foremanOnSite, financier, buyerInOffice }) {
     const add = (person: Person, ...more: Right[]) => grant(state, { personId: person.id }, [
       ...functionsOfRole(person), ...more.map(right => rights[right].ID),
     ])
     add(managerInOffice, 'viewCompany', 'editProjects', 'addProjects', 'setApprovals')
     add(managerOnSite, 'viewCompany', 'editProjects')
+    add(financier, 'viewCompany')
+    add(buyerInOffice, 'viewCompany')
     grant(state, { personId: foremanOnSite.id }, [...functionsOfRole(foremanOnSite), ...functionsOfForemen()])
   },
 }

@@ -53,7 +53,7 @@ export interface Contact {
 export const projectFiles: Feature = {
   tables: ['projectFiles'],
 
-  seed(state, { contractor, housing, tunnel, administrator }) {
+  seed(state, { contractor, housing, tunnel, school, clinic, market, administrator }) {
     const firm = (kindId: number) =>
       state.firms.find(firm => firm.companyId === contractor.id && firm.kindId === kindId)!.id
     const firms = { firm_a: firm(1), firm_b: firm(2), firm_supervision: firm(3), firm_build: firm(4) }
@@ -69,6 +69,9 @@ export const projectFiles: Feature = {
     openFile(state, tunnel, {
       number: '20250302', worksName: tunnel.name, mark: 1, startsOn: '2025-05-10', categoryId: 62, firms, createdBy: administrator.id,
     })
+    for (const [project, status, number] of [[school, 2, '20240601'], [clinic, 4, '20240302'], [market, 3, '20230901']] as const) {
+      openFile(state, project, { number, worksName: project.name, status, firms })
+    }
     for (const project of state.projects) if (!state.projectFiles.some(({ id }) => id === project.id)) openFile(state, project, {})
   },
 }
@@ -106,6 +109,14 @@ export function openFile(state: State, { id }: Project, facts: Partial<Omit<Proj
   state.projectFiles.push(file)
   return file
 }
+
+/** What a list of projects shows to the caller of those whose name holds the searched text. */
+export const searchedProjects = ({ state, person, params }: MemberCall) =>
+  projectsInView(state, person).filter(({ name }) => name.includes(params.text('search', '')))
+
+/** One tab of such a list: being built, awaiting settlement and so on, or with 0 all of them. */
+export const projectsInState = (call: MemberCall) => searchedProjects(call)
+  .filter(project => [0, fileOf(call.state, project).status].includes(call.params.number('status')))
 
 /** The project that a request names, for whoever may see it. */
 export function seenProject({ state, person, params }: MemberCall, name = 'project_id') {

@@ -4,12 +4,13 @@ import { one, type State } from '../../state'
 import { companyOf, isEmployed, isManager, userOf } from '../account/people'
 import { openOffice, projectsOf, type Project } from '../organisation/organisation'
 import { may } from '../organisation/rights'
-import { projectsInView } from '../staff/memberProjects'
 import { checkWorks, plant } from './buildings'
 import {
   bodyCategories, commonSpecifications, partCategories, projectCategories, regions, specialties, typeTemplates, unitKinds,
 } from './projectCodes'
-import { editedProject, fileOf, openFile, seenProject, type Contact, type ProjectFile } from './projectFiles'
+import {
+  editedProject, fileOf, openFile, projectsInState, searchedProjects, seenProject, type Contact, type ProjectFile,
+} from './projectFiles'
 import { staffChosen } from './projectStaff'
 
 declare module '../../state' {
@@ -32,7 +33,7 @@ export const projects: Feature = {
     get('v5/project/list', call =>
       paged(listed(call).map(row => ({ ...row, is_yield: fileOf(call.state, { id: row.ID }).mark })), call.params)),
     get('project/modifylist', call => (may(call.state, call.person, 'editProjects') ? listed(call) : [])),
-    get('project/getproname', call => searched(call).map(({ id, name }) => ({ id, proname: name }))),
+    get('project/getproname', call => searchedProjects(call).map(({ id, name }) => ({ id, proname: name }))),
 
     post('v2/app/project/projectCategory', () => projectCategories.map(({ id, name }) => ({ id, name }))),
     post('v3/app/project/commonParam', () => ({
@@ -128,16 +129,8 @@ export const projects: Feature = {
   ],
 }
 
-const searched = ({ state, person, params }: MemberCall) =>
-  projectsInView(state, person).filter(({ name }) => name.includes(params.text('search', '')))
-
-function listed(call: MemberCall) {
-  const status = call.params.number('status')
-  return searched(call)
-    .map(project => ({ project, file: fileOf(call.state, project) }))
-    .filter(({ file }) => file.status === status)
-    .map(({ project, file }) => ({ ID: project.id, Name: project.name, InnCode: file.number }))
-}
+const listed = (call: MemberCall) => projectsInState(call)
+  .map(project => ({ ID: project.id, Name: project.name, InnCode: fileOf(call.state, project).number }))
 
 const companyFiles = ({ state, person }: MemberCall) =>
   projectsOf(state, companyOf(state, person)).map(project => fileOf(state, project))
@@ -188,7 +181,7 @@ function read({ params }: MemberCall): Facts {
     regionId: params.number('province_id'),
     specificationId: params.number('acceptance_specification_id'),
     ownUnitId: params.number('own_company_id'),
-    specialtyIds: params.list<number>('acceptance_category_id', []),
+    specialtyIds: params.numbers('acceptance_category_id', []),
     firms,
     contacts,
   }
@@ -205,7 +198,7 @@ function readOlder({ params }: MemberCall, earlier?: ProjectFile): Facts {
     firms: Object.fromEntries(unitKinds.filter(({ key }) => params.has(key)).map(({ key }) => [key, params.number(key)])),
     testingBodyId: params.number('measurement_mechanism_id', 0),
     contacts: withLeaders(earlier?.contacts ?? [], leaders),
-    subcontractLeaderIds: params.list<number>('userids', earlier?.subcontractLeaderIds ?? []),
+    subcontractLeaderIds: params.numbers('userids', earlier?.subcontractLeaderIds ?? []),
     businessLeaderId: params.number('business', earlier?.businessLeaderId ?? 0),
     staffIds: params.list<{ project_photographer_id: number[] }>('photographer', []).flatMap(row => row.project_photographer_id),
   }

@@ -2,7 +2,7 @@ import { get, post, Reply, type Feature, type MemberCall } from '../../feature'
 import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { companyOf, userOf, type Person } from '../account/people'
+import { companyOf, nameOf, userOf, type Person } from '../account/people'
 import { projectsOf } from '../organisation/organisation'
 import { signerOf } from '../staff/legalPersons'
 
@@ -204,7 +204,7 @@ function showFlow({ state, person }: MemberCall, { projectId, approvers }: Labou
   return {
     nodes: approvers.map(approver => ({
       ...approver,
-      approver_name: approver.approver_person_id ? userOf(state, one(state.persons, approver.approver_person_id)).name : '',
+      approver_name: approver.approver_person_id ? nameOf(state, approver.approver_person_id) : '',
     })),
     warnings: approvers.some(({ approver_mode, approver_person_id }) => approver_mode === 'specified' && !approver_person_id)
       ? ['有审批节点还没有指定审批人，入职时将跳过'] : [],

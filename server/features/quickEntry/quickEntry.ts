@@ -3,7 +3,7 @@ import encodeQR from 'qr'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, identitiesOf, mainSeat, personsOf, seatsOf, userOf, type Person, type User } from '../account/people'
+import { companyOf, identitiesOf, mainSeat, nameOf, personsOf, seatsOf, userOf, type Person, type User } from '../account/people'
 import { hasPaper } from '../entryExams/examPapers'
 import { mayUse } from '../organisation/menu'
 import { projectsOf, upwards, type OrgNode } from '../organisation/organisation'
@@ -156,7 +156,7 @@ function describeNode(state: State, node: OrgNode) {
     name: node.name,
     path: line.map(({ name }) => name).join(' > '),
     level: node.teamKind,
-    holder_name: holder && userOf(state, one(state.persons, holder.personId)).name,
+    holder_name: holder && nameOf(state, holder.personId),
     team_id: line.find(({ teamKind }) => teamKind === 'team')?.id ?? 0,
     work_types: node.workTypes,
   }

@@ -86,7 +86,7 @@ function enterprise(state: State, params: Params): Place {
   if (nature?.org_template_ids.length && !nature.org_template_ids.includes(template.id)) {
     throw new Refusal('所选企业分类不能使用该组织架构模板')
   }
-  const specialtyIds = params.list<number>('project_engineer_specialty_id', [])
+  const specialtyIds = params.numbers('project_engineer_specialty_id', [])
   if (specialtyIds.length && !nature?.is_engineer_specialty) throw new Refusal('所选企业分类没有专业分类')
 
   const facts = { kind: 1, name, code, email, natureId: nature?.id ?? 0, specialtyIds } as const

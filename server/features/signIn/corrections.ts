@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { companyOf, ownPersons, userOf, type Person } from '../account/people'
+import { companyOf, nameOf, ownPersons, userOf, type Person } from '../account/people'
 import { withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from '../approvalFlow/requests'
@@ -32,7 +32,7 @@ export const correction = requestsOf<Correction>({
     if (times.from >= times.to) throw new Refusal('开始时间需早于结束时间')
     const projectId = params.number('category') === 2 ? params.number('proid') : 0
     const workerId = personAt(state, user, companyOf(state, applicant).id, projectId).id
-    return { workerId, type, ...times, reason: params.text('content'), contentIds: params.list<number>('mainid').map(Number) }
+    return { workerId, type, ...times, reason: params.text('content'), contentIds: params.numbers('mainid') }
   },
   show: ({ facts, askedAt, steps }, state) => {
     const worker = one(state.persons, facts.workerId)
@@ -101,7 +101,7 @@ const describeOlder = (state: State, request: Request<Correction>) => {
     ...rowOf(state, request),
     id: request.id,
     Status: statusOf(request),
-    applicant_name: userOf(state, one(state.persons, request.applicantId)).name,
-    username: userOf(state, one(state.persons, approverId)).name,
+    applicant_name: nameOf(state, request.applicantId),
+    username: nameOf(state, approverId),
   }
 }

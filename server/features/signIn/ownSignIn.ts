@@ -94,7 +94,7 @@ export const ownSignIn: Feature = {
       const { state, user, params } = call
       const person = placeNamed(state, user, params)
       if (signInsOfToday(state, user).some(({ end }) => !end)) throw new Refusal('您还没有签退，请先签退')
-      const ids = params.list<number>('typeid').map(Number)
+      const ids = params.numbers('typeid')
       const contents = ids.map(id => one(state.workContents, id))
       chosenSteps(call, person, 3)
       state.add(state.signIns, {

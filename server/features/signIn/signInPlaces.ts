@@ -2,7 +2,7 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf, ownPersons, type Person } from '../account/people'
-import { mayUse } from '../organisation/menu'
+import { mustUse } from '../organisation/menu'
 import { projectsOf, type Company, type Point, type Project } from '../organisation/organisation'
 import { fileOf, openFile } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
@@ -94,8 +94,9 @@ export const signInPlaces: Feature = {
           .map(({ id, name, position }) => ({ prid: id, name, has_coordinate: position.longitude ? 1 : 0 })),
       }
     }),
-    post('v5/project/savelocation', ({ state, person, params }) => {
-      if (!mayUse(state, person, 'dakazuobiao')) throw new Refusal('您没有设置打卡坐标的权限')
+    post('v5/project/savelocation', call => {
+      mustUse(call, 'dakazuobiao')
+      const { state, person, params } = call
       const company = companyOf(state, person)
       const office = {
         address: params.text('name'),
@@ -122,9 +123,9 @@ export function workplaceOf(state: State, person: Person, company: Company = com
   return { name: project?.name ?? company.name, office: project ? officeOf(project) : company.office }
 }
 
-function managed({ state, person }: MemberCall) {
-  if (!mayUse(state, person, 'bangongdidian')) throw new Refusal('您没有管理办公地点的权限')
-  return projectsOf(state, companyOf(state, person))
+function managed(call: MemberCall) {
+  mustUse(call, 'bangongdidian')
+  return projectsOf(call.state, companyOf(call.state, call.person))
 }
 
 const leadersOf = (state: State, project: Project) =>
@@ -140,6 +141,6 @@ function keep({ state, params }: MemberCall, project: Project) {
     position: point,
     signRange: params.number('signrange', 0),
   })
-  const subcontractLeaderIds = params.list<number>('userids', []).map(Number)
+  const subcontractLeaderIds = params.numbers('userids', [])
   Object.assign(fileOf(state, project), { number: params.text('code', ''), subcontractLeaderIds })
 }

@@ -2,7 +2,7 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf, isEmployed, mainSeat, userOf, type Person } from '../account/people'
-import { mayUse } from '../organisation/menu'
+import { mustUse } from '../organisation/menu'
 import { projectsOf, type Company, type Project } from '../organisation/organisation'
 import { mustManage, personToChange } from '../organisation/rights'
 
@@ -36,7 +36,7 @@ export const legalPersons: Feature = {
 
   operations: [
     get('v5/company-legal/list', call => {
-      if (!mayUse(call.state, call.person, 'qiyefaren')) throw new Refusal('您没有查看企业法人的权限')
+      mustUse(call, 'qiyefaren')
       return overview(call)
     }),
 
@@ -62,7 +62,7 @@ export const legalPersons: Feature = {
     post('v5/company-legal/assign-projects', call => {
       const { id } = named(call)
       const projects = projectsOf(call.state, own(call))
-      const chosen = call.params.list<number>('project_ids').map(projectId => one(projects, projectId))
+      const chosen = call.params.numbers('project_ids').map(projectId => one(projects, projectId))
       return change(call, () => {
         for (const project of projects) {
           if (chosen.includes(project)) project.legalId = id

@@ -24,7 +24,7 @@ export const memberProjects: Feature = {
       const { identity, person } = memberInView(call, params.number('userid'))
       mustManage(call, person)
       const own = projectsOf(state, companyOf(state, person))
-      identity.projectIds = params.list<number | string>('proid').map(id => one(own, Number(id)).id)
+      identity.projectIds = params.numbers('proid').map(id => one(own, id).id)
       return new Reply(null, { message: '设置成功' })
     }),
 

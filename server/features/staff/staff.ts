@@ -2,7 +2,7 @@ import { get, post, Reply, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf, isAdministrator, mainSeat, roles, type Identity, type Person, type User } from '../account/people'
-import { mayUse } from '../organisation/menu'
+import { mayUse, mustUse } from '../organisation/menu'
 import { upwards, type Company } from '../organisation/organisation'
 import { dismiss, personToLetGo } from '../organisation/orgPeople'
 import { namedCompany } from '../organisation/orgTree'
@@ -98,7 +98,7 @@ const isSeen = ({ state, person: viewer }: MemberCall, { person }: Member) =>
   may(state, viewer, 'viewCompany') || person.projectId === viewer.projectId
 
 function membersInView(call: MemberCall) {
-  if (!mayUse(call.state, call.person, 'renyuanguanli')) throw new Refusal('您没有管理人员的权限')
+  mustUse(call, 'renyuanguanli')
   return membersOf(call.state, companyOf(call.state, call.person)).filter(member => isSeen(call, member))
 }
 

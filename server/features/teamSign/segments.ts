@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { one, type State } from '../../state'
-import { userOf, type Person } from '../account/people'
+import type { Person } from '../account/people'
 import { dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
 
 /** All figures of team sign-in, worked out from the same stretches of work. */
@@ -51,5 +51,3 @@ export function describeSegment(state: State, segment: SignIn, day: readonly Sig
     signature_url: signatureUrl ?? '',
   }
 }
-
-export const nameOf = (state: State, person: Person) => userOf(state, person).name

@@ -1,6 +1,6 @@
 import { post, type Feature } from '../../feature'
 import { one, TIME, type State } from '../../state'
-import { isInView, userOf, type Person } from '../account/people'
+import { isInView, nameOf, userOf, type Person } from '../account/people'
 import { mayUse } from '../organisation/menu'
 
 declare module '../../state' {
@@ -24,7 +24,7 @@ export const signInReports: Feature = {
     state.add(state.signInReports, {
       reporterId: workerOnSite.id,
       content: '上周六木工班加班到晚上八点，只按一个工日记，应该记一点二个工日。',
-      filedAt: state.now().subtract(30, 'hour').format(TIME),
+      filedAt: state.ago(30, 'hour'),
       readBy: [],
     })
   },
@@ -54,4 +54,4 @@ const unreadReports = (state: State, reader: Person) =>
   readable(state, reader).filter(({ readBy }) => !readBy.includes(userOf(state, reader).id))
 
 const describe = (state: State, { id, reporterId, content, filedAt }: SignInReport) =>
-  ({ id, reporter_name: userOf(state, one(state.persons, reporterId)).name, ctime: filedAt, content, reason_type: 0, reason_text: '' })
+  ({ id, reporter_name: nameOf(state, reporterId), ctime: filedAt, content, reason_type: 0, reason_text: '' })

@@ -5,12 +5,12 @@ import { download, post, Reply, type Feature, type MemberCall } from '../../feat
 import { Refusal } from '../../refusal'
 import { sheetFile } from '../../sheet'
 import { one, TIME, type State } from '../../state'
-import { companyOf, isEmployed, isInView, mainSeat, seatsOf, userOf, type Person } from '../account/people'
+import { companyOf, isEmployed, isInView, mainSeat, nameOf, seatsOf, userOf, type Person } from '../account/people'
 import { projectsOf, upwards } from '../organisation/organisation'
 import { may } from '../organisation/rights'
 import { dayOf, position, type SignIn } from '../signIn/attendance'
 import { codeFor, issueCode } from '../siteEntry/businessCodes'
-import { describeSegment, nameOf, segmentsOf, sumOfDays, workDaysIn } from './segments'
+import { describeSegment, segmentsOf, sumOfDays, workDaysIn } from './segments'
 
 declare module './teamSignIn' {
   interface TeamCode {
@@ -30,7 +30,11 @@ export const teamAttendance: Feature = {
       if (earlier && call.params.has('refresh')) state.businessCodes.splice(state.businessCodes.indexOf(earlier), 1)
       const { text } = codeFor(state, 'rgqd', team.id, 'qr_id')
         ?? issueCode(state, `TANDREL-QD-${randomBytes(3).toString('hex').toUpperCase()}`, 'rgqd', { qr_id: team.id })
-      return { qr_base64: encodeQR(text, 'data-url', { scale: 8 }), business_name: `${nameOf(state, call.person)}的考勤码`, ...settings(team) }
+      return {
+        qr_base64: encodeQR(text, 'data-url', { scale: 8 }),
+        business_name: `${nameOf(state, call.person.id)}的考勤码`,
+        ...settings(team),
+      }
     }),
     post('v5/team-signed/qr-signature', call => {
       const team = ownCode(call)
@@ -50,7 +54,7 @@ export const teamAttendance: Feature = {
         return {
           signed_id: segment.id,
           worker_user_id: userOf(call.state, worker).id,
-          name: nameOf(call.state, worker),
+          name: nameOf(call.state, worker.id),
           position: mainSeat(call.state, worker).position,
           siged_time: segment.startedAt,
         }
@@ -64,7 +68,7 @@ export const teamAttendance: Feature = {
       const overrides = JSON.parse(params.text('seg_overrides', '{}')) as Record<string, { siged_time: string; end_time: string }>
       const open = openIn(call)
       const failed: number[] = []
-      const ids = params.list<number>('signed_ids').map(Number)
+      const ids = params.numbers('signed_ids')
       for (const id of ids) {
         const segment = open.find(segment => segment.id === id)
         if (segment) end(segment, ends[id] ?? overrides[id]?.end_time ?? state.now().format(TIME), from)
@@ -85,7 +89,7 @@ export const teamAttendance: Feature = {
       const dayWith = (segment: SignIn) => places.flatMap(place => segmentsOf(state, place, dayOf(segment)))
       return {
         header: {
-          title: `${nameOf(state, worker)} ${dayjs(period).format(period.length > 7 ? 'YYYY年M月D日' : 'YYYY年M月')}考勤表`,
+          title: `${nameOf(state, worker.id)} ${dayjs(period).format(period.length > 7 ? 'YYYY年M月D日' : 'YYYY年M月')}考勤表`,
           period_work_days: String(workDaysIn(segments)),
         },
         rows: segments.map(segment => describeSegment(state, segment, dayWith(segment), mayCorrect(call, segment))),
@@ -123,7 +127,7 @@ export const teamAttendance: Feature = {
         const segments = segmentsOf(state, worker, period)
         return {
           worker_user_id: userOf(state, worker).id,
-          name: nameOf(state, worker),
+          name: nameOf(state, worker.id),
           work_type_name: mainSeat(state, worker).position,
           in_shift: segments.some(({ end }) => !end) ? 1 : 0,
           work_days: String(workDaysIn(segments)),
@@ -162,7 +166,7 @@ export const teamAttendance: Feature = {
         ...segments.map(segment => {
           const { date, siged_time, end_time, minutes_text } = describeSegment(state, segment, [segment], false)
           const worker = one(state.persons, segment.personId)
-          return [nameOf(state, worker), date, siged_time, end_time, minutes_text, workDaysIn([segment])]
+          return [nameOf(state, worker.id), date, siged_time, end_time, minutes_text, workDaysIn([segment])]
         }),
       ])
     }),
@@ -179,7 +183,7 @@ export const teamAttendance: Feature = {
             in_shift,
             work_days: String(workDaysIn([segment])),
             project_name,
-            team_name: `${nameOf(state, leader)}班组`,
+            team_name: `${nameOf(state, leader.id)}班组`,
             siged_time,
             end_time,
             is_next_day,
