@@ -49,6 +49,7 @@ declare module 'vue' {
     SelectOption: typeof import('./components/choice/SelectOption.vue')['default']
     SelectRow: typeof import('./components/form/SelectRow.vue')['default']
     SignaturePopup: typeof import('./components/signature/SignaturePopup.vue')['default']
+    StatusTabs: typeof import('./components/list/StatusTabs.vue')['default']
     StructureTree: typeof import('./components/tree/StructureTree.vue')['default']
     TagSelect: typeof import('./components/choice/TagSelect.vue')['default']
     TextEditor: typeof import('./components/html/TextEditor.vue')['default']

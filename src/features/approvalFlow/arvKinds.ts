@@ -2,7 +2,7 @@ import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { hoursText, minuteText, spanText } from '@/common/format'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { askGroups, statusOf, type ApprovalDecision, type TryDecision } from './decision'
+import { askGroups, statusOf, type BatchDecision, type TryDecision } from './decision'
 import { isNew, type Tickable } from './ticks'
 
 type Id = number | string
@@ -39,7 +39,7 @@ export interface ArvRow extends Tickable {
 }
 
 export interface ArvQuery {
-  type: number
+  tab: number
   search: string
   pagenum: number
   pagesize: number
@@ -53,7 +53,7 @@ interface ArvKind {
   /** Who may come next, for requests of the older kind. */
   groups?: typeof api.dayoffBatchApprovalUser
   decide: typeof api.orgTryRecordStatus
-  decideOlder(ids: Id[], decision: ApprovalDecision): Promise<unknown>
+  decideOlder(ids: Id[], decision: BatchDecision): Promise<unknown>
   needsRemark?: boolean
   /** Where its number isn't simply its `ID`. */
   idOf?(row: ArvRow): Id
@@ -70,7 +70,7 @@ export const arvKinds = {
     list: api.v2dayoffexaminelist,
     groups: api.dayoffBatchApprovalUser,
     decide: api.orgTryRecordStatus,
-    decideOlder: (_, { type, approval_data, remark }) => api.dayoffBatch({ type, approval_data, reason: remark }),
+    decideOlder: (_, { isAgreed, next, remark }) => api.dayoffBatch({ type: Number(isAgreed), approval_data: next, reason: remark }),
     needsRemark: true,
     addedAt: ({ AddDate }) => AddDate,
     facts: ({ dayofftypename, StartDate, endDate, Day, Hour, field, Content }) => ({
@@ -87,7 +87,8 @@ export const arvKinds = {
     list: api.overtimeArvList,
     groups: api.v2WorkOverTimeBatchApprovalUser,
     decide: api.orgTryRecordWorkStatus,
-    decideOlder: (_, { type, approval_data, remark }) => api.v2WorkOverTimeBatchSave({ status: type, approval_data, remark }),
+    decideOlder: (_, { isAgreed, next, remark }) =>
+      api.v2WorkOverTimeBatchSave({ status: Number(isAgreed), approval_data: next, remark }),
     addedAt: ({ AddTime }) => AddTime,
     facts: (row, tab) => ({
       [Number(row.category) === 1 ? '公司名称' : '项目名称']: row.name || placeName(row) || undefined,
@@ -103,9 +104,9 @@ export const arvKinds = {
     code: 14,
     list: api.signedmendExamine,
     decide: api.orgTryRecordWorkStatus,
-    decideOlder: (ids, { type, remark }) => (ids.length === 1
-      ? api.patchArv({ id: ids[0], status: statusOf(type), response: remark })
-      : api.batchsignedMend({ id: ids, status: statusOf(type), remark })),
+    decideOlder: (ids, decision) => (ids.length === 1
+      ? api.patchArv({ id: ids[0], status: statusOf(decision), response: decision.remark })
+      : api.batchsignedMend({ id: ids, status: statusOf(decision), remark: decision.remark })),
     idOf: ({ id, ID }) => id ?? ID,
     addedAt: ({ AddTime }) => AddTime,
     facts: (row, tab) => ({
@@ -132,9 +133,9 @@ export function approverParams(project_id?: Id) {
 /** The same for the project in which the user works. */
 export const ownApprover = () => approverParams(storedUser()?.project_id)
 
-export async function listToDecide(kind: ArvKindName, query: ArvQuery, projectId?: Id) {
+export async function listToDecide(kind: ArvKindName, { tab: type, ...query }: ArvQuery, projectId?: Id) {
   const { list, code, idOf } = arvKindOf(kind)
-  const { rows, count } = rowsOf(await list<ArvRow[]>({ ...query, ...approverParams(projectId), new_type: code }))
+  const { rows, count } = rowsOf(await list<ArvRow[]>({ ...query, type, ...approverParams(projectId), new_type: code }))
   return { count, rows: idOf ? rows.map(row => ({ ...row, ID: idOf(row) })) : rows }
 }
 
@@ -144,10 +145,10 @@ export async function listGroups(kind: ArvKindName, rows: readonly ArvRow[]) {
   return groups && !rows.some(isNew) ? askGroups(groups, rows.map(({ ID }) => ID)) : []
 }
 
-export async function sendDecision(kind: ArvKindName, rows: readonly ArvRow[], decision: ApprovalDecision) {
+export async function sendDecision(kind: ArvKindName, rows: readonly ArvRow[], decision: BatchDecision) {
   const { decide, decideOlder } = arvKindOf(kind)
   const list = rows.map(({ ID, try_recordid }) => ({ ID, try_recordid }))
-  if (rows.some(isNew)) await decide({ list, status: statusOf(decision.type), reason: decision.remark } satisfies TryDecision)
+  if (rows.some(isNew)) await decide({ list, status: statusOf(decision), reason: decision.remark } satisfies TryDecision)
   else await decideOlder(rows.map(({ ID }) => ID), decision)
   return '操作成功'
 }

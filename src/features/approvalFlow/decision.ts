@@ -22,23 +22,19 @@ export async function askGroups(ask: typeof api.dayoffBatchApprovalUser, ids: re
 }
 
 /** What an approver has decided. */
-export interface ApprovalDecision {
-  /** 1 agree; 0 or 2 reject. */
-  type: number
-  remark: string
-  approval_data: ({ dayoff_id: Id } & Record<string, unknown>)[]
-  /** Path of the picture; empty without one. */
-  batchSignature: string
-}
-
-/** The same of a single request, where agreeing takes a signature. */
-export interface SignedAnswer {
+export interface Decision {
   isAgreed: boolean
   remark: string
+  /** The path of its picture; empty without one. */
   signature: string
 }
 
-/** The same for requests of the company's own flows. */
+/** The same with who comes next, for requests of the older kind. */
+export interface BatchDecision extends Decision {
+  next: ({ dayoff_id: Id } & Record<string, unknown>)[]
+}
+
+/** As the server takes it about requests of the company's own flows. */
 export interface TryDecision {
   list: { ID?: Id; id?: Id; try_recordid?: Id }[]
   status: 1 | 2
@@ -46,7 +42,7 @@ export interface TryDecision {
   xfileid?: Id
 }
 
-export const statusOf = (type: number): 1 | 2 => (type === 1 ? 1 : 2)
+export const statusOf = ({ isAgreed }: Pick<Decision, 'isAgreed'>): 1 | 2 => (isAgreed ? 1 : 2)
 
 /** What approvers of expenses say most. */
 export const quickTags = ['同意', '手续合规', '需要采购']

@@ -22,7 +22,8 @@ export interface CompanyDetail {
   email?: string | null
 }
 
-export const listCompanies = async (status: number) => listOf(await api.checkList<CompanyApplication[]>({ status }))
+export const listCompanies = async ({ tab: status }: { tab: number }) =>
+  ({ rows: listOf(await api.checkList<CompanyApplication[]>({ status })) })
 export const decideCompany = ({ ID }: CompanyApplication, status: 1 | 2) => api.checkstatus({ id: ID, status })
 
 export const isStopped = ({ statusname }: CompanyApplication) => statusname === '停止服务'

@@ -31,15 +31,16 @@ export interface DutyRecord {
 }
 
 export interface DutyQuery {
-  status: number
-  name: string
+  tab: number
+  search: string
   search_type: 'name' | 'department'
   signed_id?: string
   pagenum: number
   pagesize: number
 }
 
-export const listDuty = async (query: DutyQuery) => rowsOf(await api.v2signedlabourerrecordgetList<DutyRecord[]>(query))
+export const listDuty = async ({ tab: status, search: name, ...query }: DutyQuery) =>
+  rowsOf(await api.v2signedlabourerrecordgetList<DutyRecord[]>({ ...query, status, name }))
 
 /** 1 wasn't on duty, 2 was. */
 export const reviewDuty = (id: Id[], review: { status: 1; remark: string } | { status: 2; duty_time: number[] }) =>

@@ -45,8 +45,11 @@ interface Orders {
   serviceorders?: PeopleOrder[]
 }
 
-export const listPending = async () => settingsOf(await api.v2AppServiceOrderUserList<Orders>(ownApprover())).serviceorders ?? []
-export const listHistory = async () => settingsOf(await api.serviceOrderUserHistory<Orders>(ownApprover())).serviceorders ?? []
+/** Those that wait, or in the second tab those that were decided. */
+export async function listOrders({ tab }: { tab: number }) {
+  const ask = tab ? api.serviceOrderUserHistory : api.v2AppServiceOrderUserList
+  return { rows: settingsOf(await ask<Orders>(ownApprover())).serviceorders ?? [] }
+}
 
 const GREY = '#909399'
 

@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
 import { p } from '@/common/p'
 import { addedAt } from '@/features/approvalFlow/addedAt'
-import { uploadSignature, type SignedAnswer, type TryDecision } from '@/features/approvalFlow/decision'
+import { uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
@@ -52,7 +52,7 @@ interface Claim extends Expense {
 
 export const readClaim = async (params: object) => recordOf(await api.expenseApprovalInfo<Claim>(params))
 
-export async function decideClaim({ id }: Claim, try_recordid: Id | undefined, { isAgreed, remark: reason, signature }: SignedAnswer) {
+export async function decideClaim({ id }: Claim, try_recordid: Id | undefined, { isAgreed, remark: reason, signature }: Decision) {
   const signed = isAgreed ? { xfileid: await uploadSignature(signature) } : {}
   return api.expenseStatus({ list: [{ id, try_recordid }], status: isAgreed ? 1 : 2, reason, ...signed } satisfies TryDecision)
 }
@@ -92,7 +92,7 @@ export async function readDeviceCost(id: Id): Promise<OlderExpense> {
 interface Decided {
   id: Id
   isClaim: boolean
-  answer: SignedAnswer
+  answer: Decision
 }
 
 async function bodyOf({ id, isClaim, answer: { isAgreed, remark, signature } }: Decided) {

@@ -4,7 +4,7 @@ import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
 import { approverParams, type ArvQuery } from '@/features/approvalFlow/arvKinds'
 import {
-  askGroups, statusOf, uploadSignature, type ApprovalDecision, type TryDecision,
+  askGroups, statusOf, uploadSignature, type BatchDecision, type TryDecision,
 } from '@/features/approvalFlow/decision'
 import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 
@@ -41,7 +41,7 @@ export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null
   ].sort((a, b) => timeOf(b) - timeOf(a))
 }
 
-export async function listExpenses(isFinance: boolean, { type: status, search }: ArvQuery, projectId?: Id) {
+export async function listExpenses(isFinance: boolean, { tab: status, search }: ArvQuery, projectId?: Id) {
   const ask = isFinance ? api.expensefinancemanager : api.expensedepartmentmanager
   return { rows: sortExpenses(settingsOf(await ask<Parameters<typeof sortExpenses>[0]>({ status, search, ...approverParams(projectId) }))) }
 }
@@ -53,14 +53,14 @@ export const listExpenseGroups = async (rows: readonly ExpenseRow[]) => (rows.so
   : askGroups(api.v3ApprovalExpenseBatchApprovalUser, rows.map(({ id }) => id)))
 
 /** A signature goes along with a refusal too, where one was drawn. */
-export async function decideExpenses(rows: readonly ExpenseRow[], decision: ApprovalDecision) {
-  const { type, remark: reason, approval_data, batchSignature } = decision
-  const signed = batchSignature ? { xfileid: await uploadSignature(batchSignature) } : {}
+export async function decideExpenses(rows: readonly ExpenseRow[], decision: BatchDecision) {
+  const { isAgreed, remark: reason, next, signature } = decision
+  const signed = signature ? { xfileid: await uploadSignature(signature) } : {}
   if (!rows.some(isNew)) {
-    await api.v3ApprovalExpenseBatchSave({ type, approval_data, reason, ...signed })
+    await api.v3ApprovalExpenseBatchSave({ type: Number(isAgreed), approval_data: next, reason, ...signed })
     return '操作成功'
   }
   const list = rows.map(({ id, try_recordid }) => ({ id, try_recordid }))
-  const { message } = await api.expenseStatus({ list, status: statusOf(type), reason, ...signed } satisfies TryDecision)
+  const { message } = await api.expenseStatus({ list, status: statusOf(decision), reason, ...signed } satisfies TryDecision)
   return message || '操作成功'
 }

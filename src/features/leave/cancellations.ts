@@ -1,7 +1,7 @@
 import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { approverParams, type ArvQuery } from '@/features/approvalFlow/arvKinds'
-import { uploadSignature, type SignedAnswer, type TryDecision } from '@/features/approvalFlow/decision'
+import { statusOf, uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
 import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 
 type Id = number | string
@@ -22,15 +22,16 @@ export interface CancellationRow extends Tickable {
 const KIND = 4
 
 /** A message names the one that it is about; it is listed among those that wait. */
-export async function listCancellations(query: ArvQuery, projectId?: Id, id?: Id) {
-  const params = { ...query, ...approverParams(projectId), id: query.type ? '' : id, new_type: KIND }
+export async function listCancellations({ tab: type, ...query }: ArvQuery, projectId?: Id, id?: Id) {
+  const params = { ...query, type, ...approverParams(projectId), id: type ? '' : id, new_type: KIND }
   return rowsOf(await api.v2AppDayoffLeaveRecordList<CancellationRow[]>(params))
 }
 
 /** Whoever agrees signs. */
-export async function decideCancellations(rows: readonly CancellationRow[], { isAgreed, remark: reason, signature }: SignedAnswer) {
+export async function decideCancellations(rows: readonly CancellationRow[], decision: Decision) {
+  const { isAgreed, remark: reason, signature } = decision
   const xfileid = isAgreed ? await uploadSignature(signature) : undefined
-  const status = isAgreed ? 1 : 2
+  const status = statusOf(decision)
   if (!rows.some(isNew)) {
     return api.v2AppDayoffBatchLeaveRecordSave({ id: rows.map(({ id }) => id), status, reason, remark: reason, xfileid: xfileid ?? '' })
   }
