@@ -94,6 +94,14 @@ test('a long list goes on where it is scrolled to, and tells only those who reac
   await expect(oldest!).toBeHidden()
   await page.waitForTimeout(200)
   await expect(end).toBeHidden({ timeout: 1 })
+
+  // What is decided goes and the rest stays, though the list can't be loaded again.
+  server.fail('v2/dayoff/examinelist', { isLost: true }, Infinity)
+  await cards.last().getByRole('button', { name: '同意' }).click()
+  await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
+  await tap(top, '确定')
+  await expect(cards).toHaveCount(14)
+  await expect(top.getByText('加载失败')).toBeVisible()
 })
 
 test('somebody agrees to an older request and names who comes next', async ({ page, server, signIn, top }) => {
@@ -311,9 +319,19 @@ test('a month of somebody late is looked through day by day, another agreed to a
   await signIn(manager, '/pages/user/approval/signInArv')
   await tap(top, '同意')
   await expect(page.getByText('请至少选择一个人')).toBeVisible()
+
+  // Nobody agrees to those who stood there before a search that got lost.
+  server.fail('signed/getusersigned', { isLost: true }, Infinity)
+  await top.getByPlaceholder('请输入搜索内容').fill(worker.name)
+  await expect(top.getByText('加载失败')).toBeVisible()
+  await expect(top.getByText('全选')).toBeHidden()
+  server.fail('signed/getusersigned', '', 0)
+  await top.getByText('搜索', { exact: true }).click()
   await top.getByText('全选').click()
   await tap(top, '同意')
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('没有找到待审核的人')).toBeVisible()
+  await top.getByPlaceholder('请输入搜索内容').fill('')
   await expect(top.getByText('您本月已经全部审核完啦~')).toBeVisible()
   expect(rest!.check).toMatchObject({ isAgreed: true })
 })

@@ -46,6 +46,15 @@ test('a home that did not load says so and loads by itself later, while people c
   await expect(page.getByText('加载失败')).toBeHidden()
 })
 
+test('nobody is kept from signing out while the home page is asked for again', async ({ page, server, signIn }) => {
+  await signIn(worker)
+  await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
+  server.fail('v5/user/identities', { delay: 10000 })
+  await throughBackground(page)
+  await signOut(page)
+  await expect(page.getByText('下班打卡成功')).toBeVisible()
+})
+
 test('refused counts are asked for again without a word', async ({ page, server, signIn }) => {
   server.fail('v5/approval/count', '今天系统维护', Infinity)
   await signIn(manager)

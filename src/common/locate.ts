@@ -1,8 +1,10 @@
 import { showToast } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
 import { PhoneError } from '@/kit/phoneError'
 import { busy } from './busy'
 import { location, type LocationOptions, type LocationResult, type MapPoint } from './location'
 import { isAllowed } from './permissions'
+import { NO_NETWORK } from './request'
 import { withTimeout } from './timing'
 
 interface Locating extends LocationOptions {
@@ -26,8 +28,8 @@ export async function findPhone(
   purpose: string, failed: string, options: LocationOptions = {},
 ): Promise<LocationResult | undefined> {
   if (!await isAllowed(['ACCESS_FINE_LOCATION'], purpose)) return undefined
-  return busy(location({ isSilent: true, ...options })).catch(() => {
-    showToast(failed, { duration: 2000 })
+  return busy(location({ isSilent: true, ...options })).catch((reason: unknown) => {
+    showToast(failText(reason, failed), { duration: 2000 })
     return undefined
   })
 }
@@ -35,10 +37,15 @@ export async function findPhone(
 /** The same for signing in and out. */
 export const findSigner = () => findPhone('签到、签退等记录地点', '获取定位失败，请检查系统定位是否开启或定位信号较弱')
 
-/** What a failure says: the server's text, or an error's; else `otherwise`, as when the phone names its own failure. */
+/**
+ * What a failure says: that the network is gone, the text of a server or an error; else `otherwise`, as when the phone
+ * names its own failure.
+ */
 export function failText(failure: unknown, otherwise: string) {
+  if (failure instanceof TransportError) return NO_NETWORK
   if (failure instanceof PhoneError) return otherwise
-  return (typeof failure === 'string' ? failure : (failure as { message?: string } | undefined)?.message) || otherwise
+  const { message, info } = (failure ?? {}) as { message?: string; info?: string }
+  return (typeof failure === 'string' ? failure : message || info) || otherwise
 }
 
 export const tellFailure = (failure: unknown, otherwise: string) => showToast(failText(failure, otherwise), { duration: 2500 })

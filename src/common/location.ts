@@ -75,11 +75,12 @@ export async function coordtransform(
   lng: Degrees, lat: Degrees, { isSilent }: Pick<LocationOptions, 'isSilent'> = {},
 ): Promise<MapPoint> {
   const query = { locations: `${lng},${lat}`, coordsys: 'gps' }
-  const answer = await askMap('v3/assistant/coordinate/convert', query).catch((): MapAnswer => ({ status: 0, info: '坐标转换失败' }))
-  if (!succeeded(answer)) {
-    if (!isSilent) showToast(answer?.info ?? '坐标转换失败')
-    throw answer
+  const fail = (reason: unknown, text = '坐标转换失败'): never => {
+    if (!isSilent) showToast(text)
+    throw reason
   }
+  const answer = await askMap('v3/assistant/coordinate/convert', query).catch(fail)
+  if (!succeeded(answer)) fail(answer, answer?.info)
   const [longitude = '', latitude = ''] = (answer.locations ?? '').split(',')
   return { longitude, latitude }
 }

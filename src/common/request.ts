@@ -25,6 +25,8 @@ export interface RequestOptions {
   isSilent?: boolean
 }
 
+export const NO_NETWORK = '请检查您的网络状况'
+
 const LOGIN_PAGE = '/pages/user/login/login'
 const PAGES_WITHOUT_SESSION = ['pages/user/login/login', 'pages/share/share']
 
@@ -43,7 +45,7 @@ export async function request<T>(path: string, method: 'GET' | 'POST', data: obj
   }
 
   const answer = await sendRequest({ url: operationUrl(path), method, data: params, headers, timeout: options.timeout })
-    .catch((error: TransportError) => fail('请检查您的网络状况', options, error, 1500))
+    .catch((error: TransportError) => fail(NO_NETWORK, options, error, 1500))
   // What somebody asked who has signed out since is none of the next one's business.
   if (token && token !== sessionToken()) throw '登录已结束'
   return judge<T>(answer, token, options)

@@ -1,5 +1,6 @@
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
+import { failText } from '@/common/locate'
 import type { MapPoint } from '@/common/location'
 import { p } from '@/common/p'
 import { isAllowed } from '@/common/permissions'
@@ -10,6 +11,7 @@ import { askModal } from '@/kit/feedback'
 import { sendFile } from '../upload/sendFile'
 
 const LOCATION_MS = 20000
+const LOCATION_FAILED = '获取定位失败，请检查系统定位是否开启或定位信号较弱'
 
 interface TeamSignStatus {
   /** Why the worker may not sign in. */
@@ -79,16 +81,15 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
     submitting = true
     const here = isAllowed(['ACCESS_FINE_LOCATION'], '签到、签退等记录地点').then(locate)
     const signIn = withTimeout(here, LOCATION_MS, '获取定位超时，请到室外空旷处重试')
-      .then(post, (failure: Error) => p.t(failure.message, 'none', 2000))
+      .then(post, (failure: unknown) => p.t(failText(failure, LOCATION_FAILED), 'none', 2000))
     const refusal = await busy(signIn, '签到中...')
     submitting = false
     if (refusal) await check(refusal)
   }
 
   async function locate(mayLocate: boolean): Promise<MapPoint> {
-    const position = mayLocate && await p.location({ highAccuracyExpireTime: 10000 }).catch(() => undefined)
-    if (!position) throw new Error('获取定位失败，请检查系统定位是否开启或定位信号较弱')
-    return position
+    if (!mayLocate) throw new Error(LOCATION_FAILED)
+    return p.location({ highAccuracyExpireTime: 10000 })
   }
 
   /** Gives the server's words when it refuses for want of a signature. */

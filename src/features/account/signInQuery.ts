@@ -8,8 +8,15 @@ const OWN_ONLY = [2, 36]
 
 /** Asks whose sign-ins the user may see. Gives what opens them: everybody's, or the user's own calendar. */
 export function useSignInQuery(role: unknown) {
-  let seesOthers = false
-  void busy(api.getusertype<{ status?: number | string }>()).then(answer => { seesOthers = Number(settingsOf(answer).status) === 1 })
+  let seesOthers = OWN_ONLY.includes(Number(role)) ? false : undefined
+  async function look() {
+    seesOthers = Number(settingsOf(await busy(api.getusertype<{ status?: number | string }>())).status) === 1
+  }
+  if (seesOthers === undefined) void look()
 
-  return () => openPage(seesOthers && !OWN_ONLY.includes(Number(role)) ? '/pages/search/search' : '/pages/search/searchOne')
+  return async () => {
+    // It may have got lost; nobody sees less for that.
+    if (seesOthers === undefined) await look()
+    return openPage(seesOthers ? '/pages/search/search' : '/pages/search/searchOne')
+  }
 }

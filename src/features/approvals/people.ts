@@ -133,9 +133,9 @@ export const companyOf = (id?: Id) => {
 export const readEntryOrder = async (id?: Id, company?: Id) =>
   recordOf(await api.laborEntryDetail<EntryOrder>({ id, ...companyOf(company) }))
 
-/** Nobody is asked to sign where the server doesn't say so. */
+/** The steps that may want a signature. */
 export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(({ is_labor_entry }) => is_labor_entry)
-  .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node, () => null)))
+  .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node)))
 
 export const decideEntry = ({ id, company_id }: PeopleOrder, action: 1 | 2, reason: string, signature: string) =>
   api.laborEntryApprove({ id, action, reason, ...(company_id && { company_id }), ...(signature && { signature }) })

@@ -66,7 +66,7 @@ it.each([
   expect(inWorkDays(total, daily)).toEqual({ days, hours })
 })
 
-it('leaves out holidays and counts the days worked in their place, as long as the calendar can be read', async () => {
+it('leaves out holidays and counts the days worked in their place, and nothing without the calendar', async () => {
   const overWeekend = { ...usual, startTime: at('10 09:00'), endTime: at('13 18:00') }
   expect(await hasExcludedNonWorkDuration(overWeekend)).toBe(true)
   calendar({ 11: 1, 13: 0 })
@@ -74,7 +74,7 @@ it('leaves out holidays and counts the days worked in their place, as long as th
   expect(await hasExcludedNonWorkDuration({ ...overWeekend, endTime: at('11 18:00') })).toBe(false)
   calendar({})
   vi.mocked(api.attendanceHolidayList).mockRejectedValue('')
-  expect(await calcLeaveDuration(overWeekend)).toBe(16)
+  await expect(calcLeaveDuration(overWeekend)).rejects.toBe('')
 })
 
 it('asks for a part of the calendar once, and again for another company', async () => {

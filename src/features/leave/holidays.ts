@@ -25,7 +25,7 @@ const useCalendar = defineStore('calendar', {
   state: () => ({ key: '', answer: Promise.resolve(none()) }),
 })
 
-/** The company's calendar around some days. Without it only the days of the week count. */
+/** The company's calendar around some days, for whoever follows one. One that doesn't come isn't one without holidays. */
 export function fetchHolidayOptions(startTime?: string, endTime?: string, days: number | string = 0): Promise<HolidayOptions> {
   const { attendance, org_identities_id } = storedUser() ?? {}
   const followsCalendar = Number((attendance as { auto_holiday?: unknown } | undefined)?.auto_holiday) === 1
@@ -39,9 +39,9 @@ export function fetchHolidayOptions(startTime?: string, endTime?: string, days: 
   const key = [org_identities_id, window.start_date, window.end_date].join('|')
   const calendar = useCalendar()
   if (calendar.key !== key) {
-    const answer = ask(window).catch(() => {
+    const answer = ask(window).catch((reason: unknown) => {
       if (calendar.key === key) calendar.key = ''
-      return none()
+      throw reason
     })
     calendar.$patch({ key, answer })
   }

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { wait } from '@/common/timing'
@@ -21,15 +21,21 @@ export function useMeasured<Form extends Times>(
   endAfter = (_start: string, end: string) => end,
 ) {
   const turns = latest()
+  /** In place of a length that isn't known. */
+  const gap = shallowRef<'' | '计算中...' | '计算失败'>('计算中...')
   let running = Promise.resolve()
   let isTaking = false
 
   async function run(isCurrent: () => boolean) {
     await wait(SETTLING_MS)
     if (!isCurrent()) return
+    gap.value = '计算中...'
     const { startTime, endTime } = form
-    const measured = startTime && endTime ? await measure({ startTime, endTime }) : {}
-    if (isCurrent()) Object.assign(form, measured)
+    // Whoever refused has told the user why.
+    const measured = startTime && endTime ? await measure({ startTime, endTime }).catch(() => undefined) : {}
+    if (!isCurrent()) return
+    gap.value = measured ? '' : '计算失败'
+    Object.assign(form, measured)
   }
 
   watch(() => form.startTime, start => {
@@ -40,16 +46,21 @@ export function useMeasured<Form extends Times>(
   }, { immediate: true, flush: 'sync' })
 
   return {
+    gap,
     /** Takes what was typed, times included. */
     take(values: Partial<Form>) {
       turns.drop()
+      gap.value = ''
       isTaking = true
       Object.assign(form, values)
       isTaking = false
     },
-    /** Nothing is sent that is still being worked out. */
+    /** Nothing is sent that is still being worked out, or couldn't be. */
     async settled() {
+      // The connection may be back.
+      if (gap.value === '计算失败') running = run(turns.start())
       for (let last; last !== running;) await busy(last = running)
+      return !gap.value
     },
   }
 }

@@ -31,11 +31,11 @@ export async function listOrgProjects() {
   return rows.map(({ id, project_id, name }): OrgProject => ({ id: Number(project_id), main_id: id, name }))
 }
 
-/** What the user may do in the organisation; a look-up that fails leaves them with little. */
+/** What the user may do in the organisation. */
 export async function askRights(project_id: number, before?: OrgRights) {
   const { identities_id } = ownOrganisation()
   const ask = () => api.orgProjectNodeIsShowAddProject<RightsAnswer>({ identities_id, org_type: OrgType.project, project_id })
-  const answer = identities_id ? await ask().then(settingsOf, () => undefined) : undefined
+  const answer = identities_id ? settingsOf(await ask()) : undefined
   return readRights(answer, storedUser(), before)
 }
 

@@ -15,6 +15,8 @@ export function useOrgPlace(wantedProject: number) {
   const projects = shallowRef<OrgProject[]>([])
   const projectId = ref(0)
   const rights = shallowRef<OrgRights>()
+  /** What there is to look at, or may be done there, isn't known. */
+  const hasFailed = ref(false)
   const turns = latest()
 
   const types = computed(() => (rights.value ? visibleTrees(rights.value, user) : []))
@@ -31,12 +33,17 @@ export function useOrgPlace(wantedProject: number) {
 
   async function loadRights() {
     const isCurrent = turns.start()
-    const answer = await askRights(projectId.value || wantedProject, rights.value)
-    if (isCurrent()) rights.value = answer
+    hasFailed.value = false
+    try {
+      const answer = await askRights(projectId.value || wantedProject, rights.value)
+      if (isCurrent()) rights.value = answer
+    } catch {
+      if (isCurrent()) hasFailed.value = true
+    }
   }
 
   async function loadProjects(wanted: unknown) {
-    projects.value = await listOrgProjects().catch(() => [])
+    projects.value = await listOrgProjects()
     projectId.value = chooseProject(projects.value, [wanted, user?.project_id, storage.get(CHOSEN_PROJECT)])
   }
 
@@ -44,10 +51,22 @@ export function useOrgPlace(wantedProject: number) {
     storage.set(CHOSEN_PROJECT, id)
     if (rights.value) void loadRights()
   })
-  void busy(loadProjects(wantedProject).then(loadRights))
+
+  async function load() {
+    hasFailed.value = false
+    try {
+      if (!rights.value) await loadProjects(wantedProject)
+    } catch {
+      hasFailed.value = true
+      return
+    }
+    await loadRights()
+  }
+  const start = () => busy(load())
+  void start()
 
   return {
-    place, type, types, projects, projectId, rights, loadProjects,
+    hasFailed, start, place, type, types, projects, projectId, rights, loadProjects,
     canEdit: computed(() => mayEdit(type.value, rights.value, user)),
   }
 }

@@ -26,12 +26,15 @@ export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => 
   const list = computed(() => tree.value?.list ?? [])
   const shown = computed(() => (search.value ? searchTreeByName(list.value, search.value) : list.value))
 
-  async function load() {
+  /** After a change nobody may go on with the tree as it was before. */
+  async function load(isOutdated = true) {
     if (!place.value) return
     const isCurrent = turns.start()
     hasFailed.value = false
-    const answer = await busy(readTree(place.value)).catch(() => undefined)
-    if (!isCurrent()) return
+    const isFree = tree.value !== undefined && !isOutdated
+    const reading = readTree(place.value)
+    const answer = await (isFree ? reading : busy(reading)).catch(() => undefined)
+    if (!isCurrent() || (isFree && !answer)) return
     tree.value = answer
     hasFailed.value = !answer
     if (answer) whenLoaded()

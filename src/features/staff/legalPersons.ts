@@ -66,7 +66,6 @@ export function signerText({ legal_name, legal_source }: LegalProjectRow) {
 
 /** The company's people, from whom legal persons are picked. */
 export async function listPeople() {
-  if (ownIdentity()) return listCompanyPeople().catch(tell('公司组织架构加载失败'))
-  p.t('未获取到企业身份，请重新登录')
-  return []
+  if (!ownIdentity()) return tell('未获取到企业身份，请重新登录')(undefined)
+  return listCompanyPeople().catch(tell('公司组织架构加载失败'))
 }

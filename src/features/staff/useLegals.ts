@@ -27,7 +27,7 @@ export function useLegals() {
   async function loadPeople() {
     if (people.value?.length) return
     people.value = undefined
-    people.value = await askPeople().catch(() => [])
+    people.value = await askPeople()
   }
 
   return {

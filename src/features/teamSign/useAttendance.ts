@@ -1,7 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
-import { busy } from '@/common/busy'
-import { latest } from '@/common/latest'
 import { useRecord } from '@/common/useRecord'
+import { TransportError } from '@/kit/http'
 import { onPullDown, onShow, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import {
@@ -28,43 +27,34 @@ export function useAttendance() {
     if (!offered!.some(({ id }) => id === view.projectId)) void show({ projectId: 0, nodeId: 0 })
   })
 
-  const sheet = shallowRef<Awaited<ReturnType<typeof readAttendance>>>()
-  const hasFailed = shallowRef(false)
+  const { record: sheet, hasFailed, load } = useRecord(
+    () => readAttendance(view, date.value).catch((reason: unknown) => {
+      // The department may be gone; an answer that got lost says nothing of it.
+      if (view.nodeId && !(reason instanceof TransportError)) void show({ nodeId: 0 })
+      throw reason
+    }),
+    { reloads: 'shown', query: () => [view, date.value] },
+  )
+
   const nodes = shallowRef<AttendanceNodeOption[]>([])
+  watch(() => [view.scope, view.projectId].join(), () => { nodes.value = [] })
   /** They stay while one moves within their month. */
   const signDays = shallowRef<string[]>([])
   watch(() => [view.scope, view.projectId, view.nodeId, date.value.slice(0, 7)].join(), () => { signDays.value = [] })
-  const turns = latest()
-
-  async function load(): Promise<void> {
-    const isCurrent = turns.start()
-    hasFailed.value = false
-    try {
-      const loaded = await busy(turns.whileCurrent(readAttendance(view, date.value)))
-      if (!isCurrent()) return
-      // A department of the user's other identity hides everybody here, and nothing would tell why.
-      const isOffered = !view.nodeId || loaded.nodes.some(({ node_id }) => node_id === view.nodeId)
-      if (view.scope === 'team' && !isOffered) return await show({ nodeId: 0 })
-      sheet.value = loaded
-      nodes.value = loaded.nodes
-      signDays.value = loaded.signDays
-    } catch {
-      if (!isCurrent()) return
-      sheet.value = undefined
-      nodes.value = []
-      signDays.value = []
-      // The department may be gone.
-      if (view.nodeId) await show({ nodeId: 0 })
-      else hasFailed.value = true
-    }
-  }
+  watch(sheet, loaded => {
+    if (!loaded) return
+    nodes.value = loaded.nodes
+    signDays.value = loaded.signDays
+    // A department of the user's other identity hides everybody here, and nothing would tell why.
+    const isOffered = !view.nodeId || loaded.nodes.some(({ node_id }) => node_id === view.nodeId)
+    if (view.scope === 'team' && !isOffered) void show({ nodeId: 0 })
+  })
 
   /** Asks anew also for what is being shown: so one sees who has come meanwhile. */
   function show(change: Partial<AttendanceViewState>, day = date.value) {
     Object.assign(view, change)
     date.value = day
     keepView(key, view)
-    sheet.value = undefined
     return load()
   }
 
@@ -75,9 +65,9 @@ export function useAttendance() {
     // Whoever looked at today in the evening looks at today in the morning, too.
     const before = lastDay
     lastDay = today()
-    return before !== lastDay && before.startsWith(date.value) ? show({}, lastDay.slice(0, date.value.length)) : load()
+    if (before !== lastDay && before.startsWith(date.value)) date.value = lastDay.slice(0, date.value.length)
   })
-  onPullDown(load)
+  onPullDown(() => load())
 
   return {
     view, date, isExpanded, isCompany, places, loadPlaces, sheet, hasFailed, nodes, signDays, load, show,
