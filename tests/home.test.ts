@@ -1,9 +1,22 @@
 import type { Page } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
+import type { Server } from './signIn'
 
 const { manager, worker, guest, examinee, applicant, newcomer, stranger } = accounts
 
 const DONE = { status: 1000, message: '', data: null }
+
+test.beforeEach(({ page }) => page.clock.install())
+
+/** Home asks for everything again every few seconds, which pass here at once. */
+async function passRounds(page: Page, server: Server, count = 1) {
+  const asked = () => server.sent('v5/message/getnum').length
+  const goal = asked() + count
+  await expect.poll(async () => {
+    await page.clock.fastForward(3000)
+    return asked()
+  }, { intervals: [100] }).toBeGreaterThanOrEqual(goal)
+}
 
 const signOut = async (page: Page) => {
   await page.getByRole('button', { name: '签退 下班打卡' }).click()
@@ -39,9 +52,11 @@ test('a home that did not load says so and loads by itself later, while people c
   // A record without its id is none.
   server.fail('user/getinfo', { body: { ...DONE, data: { Name: '无名' } } }, Infinity)
   server.fail('v5/user/identities', '', 0)
+  await passRounds(page, server, 2)
   await expect.poll(() => server.sent('user/getinfo').length).toBeGreaterThan(1)
   await expect(page.getByText('加载失败')).toBeVisible()
   server.fail('user/getinfo', '', 0)
+  await passRounds(page, server)
   await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
   await expect(page.getByText('加载失败')).toBeHidden()
 })
@@ -59,7 +74,7 @@ test('refused counts are asked for again without a word', async ({ page, server,
   server.fail('v5/approval/count', '今天系统维护', Infinity)
   await signIn(manager)
   const complaint = page.getByText('今天系统维护').waitFor().then(() => 'complaint', () => '')
-  const nextRound = expect.poll(() => server.sent('v5/approval/count').length).toBeGreaterThan(1).then(() => 'next round')
+  const nextRound = passRounds(page, server, 2).then(() => 'next round')
   expect(await Promise.race([complaint, nextRound])).toBe('next round')
 })
 
@@ -96,8 +111,7 @@ for (const [kind, account, path] of [
     // By now the server takes the user for signed out, and would sign in anybody who says where they are.
     server.state.signIns.length = 0
     await throughBackground(page)
-    const rounds = server.sent('v5/message/getnum').length
-    await expect.poll(() => server.sent('v5/message/getnum').length).toBeGreaterThan(rounds + 1)
+    await passRounds(page, server, 2)
     expect(server.state.signIns).toHaveLength(0)
     answer()
     await expect(page.getByText('下班打卡成功')).toBeVisible()

@@ -83,6 +83,7 @@ test('a draft waits for whoever wrote it, and somebody else finds nothing on the
   const kept = () => page.evaluate(() => JSON.stringify(localStorage))
   const reason = top.getByLabel('请假原因')
   await signIn(manager, form)
+  await expect(reason).toBeVisible()
   await page.evaluate(() => localStorage.setItem('tandrel.of_a_coming_page', '"张大爷的银行卡"'))
   await page.reload()
   await reason.fill('回老家')

@@ -62,7 +62,9 @@ test('the browser goes back and forward page by page, and a page that is not the
   await page.goForward()
   await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
   await page.reload()
+  await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
   await page.goBack()
+  await expect(page.getByRole('heading', { name: '个人信息' })).toBeVisible()
   await page.goBack()
   await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
 
