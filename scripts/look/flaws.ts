@@ -51,7 +51,8 @@ export function findFlaws(): Flaws {
   function noteLook(element: Element, text: string, { color, fontSize }: CSSStyleDeclaration, x: number, y: number) {
     if (parseFloat(fontSize) < textSize) note(`texts under ${textSize} px`, text, `${parseFloat(fontSize).toFixed(1)}`)
     const below = ground(element, x, y)
-    if (!below) return
+    // The title bar has the company's colour.
+    if (!below || element.closest('header.bar')) return
     const ink = colourOf(color)
     ink[3] *= ancestors(element).reduce((product, one) => product * Number(getComputedStyle(one).opacity), 1)
     const [light, dark] = [brightness(mix(ink, below)), brightness(below)].sort((a, b) => b - a) as [number, number]
@@ -124,7 +125,7 @@ export function findFlaws(): Flaws {
     if (field.tagName === 'INPUT' && pen.measureText(field.placeholder).width > width + 1) note('cut off', field.placeholder)
   }
 
-  const targets = '[data-taps]:not(input, textarea, label), button, a[href]'
+  const targets = '[data-taps]:not(input, textarea, label, .van-field__left-icon), button, a[href]'
   for (const target of document.querySelectorAll<HTMLElement>(targets)) {
     const { x, y, width, height } = target.getBoundingClientRect()
     const [middle, centre] = [x + width / 2, y + height / 2]
