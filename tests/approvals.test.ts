@@ -1,5 +1,6 @@
 import { accounts, expect, test } from './app'
 import { drawSignature, tap } from './entry'
+import { tapAgain } from './fingers'
 import { ask } from './requests'
 
 const { worker, foreman, manager } = accounts
@@ -255,7 +256,7 @@ test('a company is let in, and its service stopped', async ({ page, server, sign
   await page.getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('暂无数据')).toBeVisible()
   await top.getByRole('tab', { name: '已审核' }).click()
-  await top.locator('.card', { hasText: company.name }).getByRole('button', { name: '停止服务' }).click()
+  await tapAgain(page, top.locator('.card', { hasText: company.name }).getByRole('button', { name: '停止服务' }), { every: 600 })
   await expect(top.getByRole('button', { name: '开启服务' })).toBeVisible()
   expect(company.isStopped).toBe(true)
   expect(await server.as(accounts.administrator.phone).get('company/checklist', { status: 1 })).toMatchObject({ status: 1001 })

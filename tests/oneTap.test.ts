@@ -1,6 +1,9 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from './app'
+import { accounts, expect, test } from './app'
 import { tapAgain } from './fingers'
+import { choose } from './structure'
+
+const { administrator, applicant } = accounts
 
 for (const by of ['finger', 'mouse']) {
   test(`a double tap by ${by} does one thing`, async ({ page }) => {
@@ -41,6 +44,27 @@ test('quick taps on the same control all count, and so does one soon after a she
 
   await tapAgain(page, page.getByRole('button', { name: '滨江新城' }).first(), { every: 320 })
   await expect(page.getByRole('listbox')).toBeHidden()
+})
+
+test('what sends at once takes no tap under the finger until it can have been read', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, '/pages/person/legal/legal')
+  const people = top.getByRole('treeitem')
+  const add = top.getByRole('button', { name: '添加法人' })
+  await expect(add).toBeEnabled()
+  await tapAgain(page, add, { every: 600 })
+  await expect(people.first()).toBeVisible()
+  expect(server.sent('v5/company-legal/add')).toHaveLength(0)
+  await people.filter({ hasText: '罗志强' }).first().click()
+  await expect(page.getByText('已添加：罗志强')).toBeVisible()
+
+  await signIn(administrator, `/pages/person/structurev2/structure?project_id=${server.state.projects[0]!.id}`)
+  await choose(page, top, applicant.name, '解雇成员')
+  const confirm = page.getByRole('button', { name: '确定' }).last()
+  await tapAgain(page, confirm, { every: 600 })
+  // The server's own question has come up where the first one was confirmed.
+  await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
+  await confirm.click()
+  await expect(top.getByText('孙磊')).toBeHidden()
 })
 
 test('a held Enter key asks one question and leaves it open', async ({ page }) => {

@@ -4,7 +4,7 @@ import { settled } from '@/kit/testPage'
 import { confirmLoop } from './questions'
 
 /** Sends through the loop; the server's messages ask again as long as there are any. */
-function dismiss(question: string | undefined, messages: string[]) {
+function dismiss(question: string, messages: string[]) {
   const sent: number[] = []
   const done = confirmLoop(question, async is_confirm => {
     sent.push(is_confirm)
@@ -29,7 +29,7 @@ test('asks again with what the server says, until it is content', async () => {
 })
 
 test('sends nothing more once the user has cancelled, and nothing unasked a second time', async () => {
-  const { sent, done } = dismiss(undefined, [''])
+  const { sent, done } = dismiss('', [''])
   expect(await answer(false)).toBe('确定要继续吗？')
   expect(await done).toBeUndefined()
   expect(sent).toEqual([0])

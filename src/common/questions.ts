@@ -1,10 +1,15 @@
-import { askModal } from '@/kit/feedback'
+import { askModal, type ModalOptions } from '@/kit/feedback'
 import type { Answer } from './request'
 import { save } from './saving'
 
+/** Its text alone, or more, as what can't be taken back needs. */
+type Question = string | ModalOptions
+
+const optionsOf = (question: Question) => (typeof question === 'string' ? { text: question } : question)
+
 /** Goes on only when the user agrees. */
-export async function askThen(question: string, act: () => Promise<unknown>) {
-  if (await askModal({ text: question })) await act()
+export async function askThen(question: Question, act: () => Promise<unknown>) {
+  if (await askModal(optionsOf(question))) await act()
 }
 
 /** What the server says when it wants to be sure. */
@@ -15,13 +20,14 @@ export type Confirmation<T = unknown> = (T & { is_confirm?: number }) | null
  * Gives the last answer, or nothing when the user has cancelled.
  */
 export async function confirmLoop<T>(
-  question: string | undefined, send: (is_confirm: 0 | 1) => Promise<Answer<Confirmation<T>>>,
+  question: Question, send: (is_confirm: 0 | 1) => Promise<Answer<Confirmation<T>>>,
 ) {
-  let text = question
+  const asked = optionsOf(question)
+  let { text } = asked
   for (let is_confirm: 0 | 1 = 0; ; is_confirm = 1) {
-    if (text && !await askModal({ text })) return undefined
+    if (text && !await askModal({ ...asked, text })) return undefined
     const answer = await save(() => send(is_confirm))
     if (Number(answer.data?.is_confirm) !== 1) return answer
-    text = answer.message || question || '确定要继续吗？'
+    text = answer.message || asked.text || '确定要继续吗？'
   }
 }

@@ -16,7 +16,8 @@ export interface ModalOptions {
   confirmText?: string
   /** `null` leaves a single button. */
   cancelText?: string | null
-  confirmColor?: string
+  /** It can't be taken back: the button that confirms is red. The question names what goes. */
+  isGrave?: boolean
   /** It belongs to the app, not to the page it came up over. */
   outlivesPages?: boolean
   /** The modal stays open, its buttons busy, until this settles; false or a failure keeps it open. */
@@ -42,8 +43,10 @@ interface Modal extends ModalOptions, OfPage {
 }
 
 interface SheetOptions {
-  /** The entries are drawn as a warning. */
-  danger?: boolean
+  /** Names what the entries are about. */
+  title?: string
+  /** They can't be taken back, and no further question comes: they are red, and take no tap before they can be read. */
+  isGrave?: boolean
 }
 
 interface Entry {

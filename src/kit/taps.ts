@@ -2,6 +2,13 @@ const DOUBLE_TAP_MS = 300
 /** About the size of a control: the taps of one finger lie nearer. */
 const NEAR_PX = 44
 
+/** Nobody has read sooner what has just come up. */
+const READ_MS = 800
+/** As long a sheet slides. */
+const COMING_MS = 300
+/** What a finger touches around its spot. */
+const TOUCHED = [[0, 0], [-22, 0], [22, 0], [0, -22], [0, 22]] as const
+
 const TEXT_FIELDS = 'input, textarea, [contenteditable]'
 
 const controlAround = (element: Element) => element.closest('button, a, input, textarea, [role]') ?? element
@@ -18,14 +25,47 @@ function drop(event: Event) {
   event.stopImmediatePropagation()
 }
 
+const wordsOf = (control: Element) => control.textContent.replace(/\d+/g, '')
+
+/** Where the last tap fell, and what it touched. */
+let tap = { control: document.documentElement as Element, words: '', x: -NEAR_PX, y: -NEAR_PX, time: -Infinity }
+
+/** The controls of an area that lie under a finger take no tap for a while, and look so. */
+function holdUnder(finger: { x: number; y: number }, area: Element, ms: number) {
+  for (const [right, down] of TOUCHED) {
+    const touched = document.elementFromPoint(finger.x + right, finger.y + down)
+    const control = touched && area.contains(touched) && controlAround(touched)
+    if (!control || control.matches('[aria-disabled=true]')) continue
+    control.setAttribute('data-unread', '')
+    control.setAttribute('aria-disabled', 'true')
+    setTimeout(() => {
+      control.removeAttribute('data-unread')
+      control.removeAttribute('aria-disabled')
+    }, ms)
+  }
+}
+
+/**
+ * What sends at once mustn't be pressed by a tap that was meant for what stood there before. The style sheet lets a
+ * short animation run in it: the one sign that something has come into sight, however it came.
+ */
+function guardWhatSends() {
+  window.addEventListener('animationstart', ({ animationName, target }) => {
+    if (animationName !== 'come-into-sight') return
+    const finger = tap
+    holdUnder(finger, target as Element, READ_MS)
+    setTimeout(() => holdUnder(finger, target as Element, READ_MS - COMING_MS), COMING_MS)
+  })
+}
+
 /**
  * One tap, one thing: the second half of a double tap is meant for what the first half touched. When that has made way
  * for something else (a sheet, a question, another page), the second half is dropped, or it would press what nobody has
- * seen yet. Whatever opens or closes need not know of it.
+ * seen yet. The same when a button has changed its words meanwhile. Whatever opens or closes need not know of it.
  */
 export function guardTaps() {
-  let tap = { control: document.documentElement as Element, x: 0, y: 0, time: -Infinity }
   let key = { control: tap.control, time: -Infinity }
+  guardWhatSends()
 
   window.addEventListener('click', event => {
     // Pressed by a key or a script, which have no place.
@@ -35,8 +75,10 @@ export function guardTaps() {
     const isNear = time - tap.time < DOUBLE_TAP_MS && Math.hypot(x - tap.x, y - tap.y) < NEAR_PX
     // A mouse counts its clicks itself.
     const isSecondHalf = isNear && (event.detail > 1 || (event as PointerEvent).pointerType !== 'mouse')
-    const isLost = isSecondHalf && !tap.control.contains(target) && !takesTaps(tap.control)
-    tap = { control: isLost ? tap.control : controlAround(target), x, y, time }
+    const hasChanged = () => (tap.control.contains(target) ? wordsOf(tap.control) !== tap.words : !takesTaps(tap.control))
+    const isLost = target.closest('[data-unread]') !== null || (isSecondHalf && hasChanged())
+    const control = isLost ? tap.control : controlAround(target)
+    tap = { control, words: isLost ? tap.words : wordsOf(control), x, y, time }
     if (isLost) drop(event)
   }, true)
 

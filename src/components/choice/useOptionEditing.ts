@@ -35,7 +35,7 @@ export function useOptionEditing<Option extends object>({ show, settings, ...tel
 
     async remove(option: Option) {
       const name = textOf(field(option, settings.label))
-      if (pageDeals() || await askModal({ text: `确定删除「${name}」吗？` })) tell.remove(option)
+      if (pageDeals() || await askModal({ text: `确定删除「${name}」吗？`, isGrave: true })) tell.remove(option)
     },
 
     saveName(text: string) {

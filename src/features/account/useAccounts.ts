@@ -22,7 +22,7 @@ export function useAccounts(model: { phone: string; password: string }, isOffere
   void getUseraccount().then(() => { switchAccount.value = isOffered })
 
   async function deleteAccount({ userId }: RememberedAccount) {
-    if (!await askModal({ text: `确定要删除${userId}吗` })) return
+    if (!await askModal({ text: `确定要删除${userId}吗`, isGrave: true })) return
     await forgetAccount(userId)
     await getUseraccount()
   }

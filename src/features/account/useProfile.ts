@@ -46,6 +46,7 @@ export const cancelAccount = once(async () => {
   const agreed = await askModal({
     title: '确认要注销当前账号吗？',
     text: '注销账号后您账号下的所有信息都将清除且无法找回，请谨慎操作！',
+    isGrave: true,
   })
   if (!agreed) return
   await busy(api.userdeluser())

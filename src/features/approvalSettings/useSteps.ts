@@ -36,7 +36,7 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
       const node = nodeOf(entry)
       if (!send) return askName(node, false)
       const run = () => change(() => send(node))
-      await (question ? askThen(question, run) : run())
+      await (question ? askThen({ title: entry.name || entry.share_name, text: question, isGrave: true }, run) : run())
     },
 
     open: (entry: TemplateEntry) => entry.area === TryTemplateArea.condition

@@ -21,7 +21,7 @@ async function readTemplate(query: TemplatePlace & TemplateKind & { org_identiti
 /** What a department without flows of its own can do about it, and one with them. */
 const departmentFlow = {
   begin: { text: '生成流程', type: 'primary', question: '确定要为当前部门生成自定义流程吗？', send: api.orgTempFirmInitial },
-  end: { text: '删除流程', type: 'default', question: '确定要删除该部门的自定义流程吗？', send: api.orgTempFirmDestroy },
+  end: { text: '删除流程', type: 'default', question: { text: '确定要删除该部门的自定义流程吗？', isGrave: true }, send: api.orgTempFirmDestroy },
 } as const
 
 /** The flow of one type of request, for the staff and the department that are chosen. */

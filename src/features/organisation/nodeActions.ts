@@ -23,6 +23,10 @@ export type Deed =
   | { open: (spot: Spot) => Promise<void> }
   | { dialog: NodeDialog }
 
+/** What is asked about takes somebody away; the question names them. */
+export const questionOf = ({ question }: { question?: string }, { node }: Spot) =>
+  question ? { title: node.holder_name || node.name, text: question, isGrave: true } : ''
+
 const personId = ({ node }: Spot) => (isOrgNode(node) ? node.holder_id! : node.originId!)
 /** The department or post that a form is about: the node itself, or where the person stands. */
 const nodeId = ({ node }: Spot) => (isOrgNode(node) ? node.originId! : node.pid)

@@ -5,7 +5,7 @@ import { p } from '@/common/p'
 import { confirmLoop } from '@/common/questions'
 import { once } from '@/common/timing'
 import { askModal, chooseAction } from '@/kit/feedback'
-import { editMember, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
+import { editMember, questionOf, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
 import { isPost, OrgType, type OrgNode } from './orgNode'
 import { canDeleteNode, findNodeById } from './OrgTreeOps'
 import { ownOrganisation, type TreePlace } from './structure'
@@ -27,7 +27,7 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   const act = once(async (deed: Deed, spot: Spot) => {
     if ('open' in deed) await deed.open(spot)
     else if ('dialog' in deed) await show(deed.dialog, spot)
-    else if (await confirmLoop(deed.question, is_confirm => deed.send(spot, is_confirm))) await load()
+    else if (await confirmLoop(questionOf(deed, spot), is_confirm => deed.send(spot, is_confirm))) await load()
   })
 
   async function show(dialog: NodeDialog, spot: Spot) {
@@ -45,7 +45,8 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   async function deleteNode({ node, org_type }: Spot) {
     if (!canDeleteNode(list.value, node.id)) return p.t('当前节点是唯一根节点，无法删除')
     const kind = isPost(node) ? '岗位' : '部门'
-    const choice = await chooseAction([`删除${kind}及${kind}下的成员`, { name: `仅删除${kind}`, note: '成员自动改挂到上一级节点' }])
+    const ways = [`删除${kind}及${kind}下的成员`, { name: `仅删除${kind}`, note: '成员自动改挂到上一级节点' }]
+    const choice = await chooseAction(ways, { title: `删除「${node.name}」`, isGrave: true })
     await busy(api.orgSelfNodeDel({ id: node.originId, org_type, delete_members: choice === 0 ? 1 : 0 }))
     await load()
   }
@@ -62,7 +63,7 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   })
 
   async function editItems({ node, org_type }: Spot, dismiss_person_ids: number[], delete_node_ids: number[]) {
-    const answer = await confirmLoop<{ kept_dept_ids?: number[] }>(undefined, is_confirm => api.orgSelfNodeEditItems({
+    const answer = await confirmLoop<{ kept_dept_ids?: number[] }>({ isGrave: true }, is_confirm => api.orgSelfNodeEditItems({
       ...ownOrganisation(),
       org_type,
       id: node.originId,

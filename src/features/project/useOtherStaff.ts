@@ -17,8 +17,8 @@ export function useOtherStaff(projectId: string | undefined, given: readonly Oth
     await busy(send)
     await load()
   }
-  async function confirmThen(text: string, send: () => Promise<unknown>) {
-    if (await askModal({ text, beforeConfirm: async () => { await send() } })) await load()
+  async function deleteThen(title: string, text: string, send: () => Promise<unknown>) {
+    if (await askModal({ title, text, isGrave: true, beforeConfirm: async () => { await send() } })) await load()
   }
 
   /** The job for which people are being chosen. */
@@ -39,8 +39,8 @@ export function useOtherStaff(projectId: string | undefined, given: readonly Oth
       keep(jobs)
     },
     addJob: (id: number) => change(addJob(id)),
-    removeJob: ({ id, name }: StaffJob) => confirmThen(`确定要删除${name}吗？`, () => removeJob(id)),
+    removeJob: ({ id, name }: StaffJob) => deleteThen('删除职务', `确定要删除${name}吗？`, () => removeJob(id)),
     saveMember: (member: { id?: number; name: string }) => change(saveMember(openedId.value!, member)),
-    removeMember: ({ id }: StaffMember) => confirmThen('确认要删除此拍摄人吗？', () => removeMember(openedId.value!, id)),
+    removeMember: ({ id, name }: StaffMember) => deleteThen(name, '确认要删除此拍摄人吗？', () => removeMember(openedId.value!, id)),
   }
 }

@@ -40,7 +40,7 @@ export function useLegals() {
     assign: (legal: CompanyLegal, projectIds: number[]) => change(() => assignProjects(legal, projectIds), '指定成功'),
     async remove(legal: CompanyLegal) {
       const text = `确认删除「${legal.name}」？其已指定的项目将一并取消。`
-      if (await askModal({ title: '删除企业法人', text })) await change(() => deleteLegal(legal), '已删除')
+      if (await askModal({ title: '删除企业法人', text, isGrave: true })) await change(() => deleteLegal(legal), '已删除')
     },
   }
 }

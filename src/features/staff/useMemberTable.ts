@@ -18,13 +18,14 @@ export function useMemberTable() {
   }
 
   const dismiss = once(async (member: MemberTableRow) => {
-    await confirmLoop(`确定要解雇 ${member.name} 吗？`, is_confirm => dismissMember(member, is_confirm))
+    const question = { text: `确定要解雇 ${member.name} 吗？`, isGrave: true }
+    await confirmLoop(question, is_confirm => dismissMember(member, is_confirm))
   })
 
   const dismissTicked = once(async () => {
     const chosen = members.value?.filter(({ id, is_del }) => !is_del && ticked.value.has(id)) ?? []
     if (!chosen.length) return p.t('请至少选择一名员工进行批量解雇')
-    const question = `确定要解雇选中的 ${chosen.length} 名员工吗？`
+    const question = { text: `确定要解雇选中的 ${chosen.length} 名员工吗？`, isGrave: true }
     await confirmLoop(question, is_confirm => dismissMembers(chosen, is_confirm))
   })
 

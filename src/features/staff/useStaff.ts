@@ -35,7 +35,10 @@ export function useStaff(id: string, hasLeft: boolean) {
   const dismiss = {
     name: '解聘',
     danger: true,
-    act: () => askThen('确定要将此人设置为离职人员吗？', () => saveAndBack(() => api.postDismissal({ id }), ({ message }) => message)),
+    act: ({ Name }: StaffRecord) => askThen(
+      { title: `解聘${Name}`, text: '确定要将此人设置为离职人员吗？', isGrave: true },
+      () => saveAndBack(() => api.postDismissal({ id }), ({ message }) => message),
+    ),
   }
   const reinstate = {
     name: '复职',
