@@ -179,9 +179,20 @@ function functionsFor(isFor: (code: string) => boolean) {
 
 export const functionsOfForemen = () => functionsFor(code => forForemen.has(code))
 
+/** Whoever looks after materials has the whole menu of these. */
+const forBuyers = new Set(Object.values(functionGroups).flat()
+  .filter(({ ImgName }) => ImgName === 'cailiaoguanli')
+  .flatMap(({ ImgName, childs }) => [ImgName, ...childs.map(child => child.ImgName)]))
+
+const menus: Partial<Record<Person['role'], (code: string) => boolean>> = {
+  1: code => !forThoseWhoWork.has(code),
+  14: code => forWorkers.has(code) || forBuyers.has(code),
+  36: code => forWorkers.has(code),
+}
+const managersMenu = (code: string) => code !== 'gongzichakan'
+
 /** What a role brings by itself, as the ids of functions and rights. */
 export function functionsOfRole({ role }: Pick<Person, 'role'>) {
-  const functions = functionsFor(code =>
-    (role === 36 ? forWorkers.has(code) : role === 1 ? !forThoseWhoWork.has(code) : code !== 'gongzichakan'))
+  const functions = functionsFor(menus[role] ?? managersMenu)
   return [...functions, ...role === 1 ? Object.values(rights).map(({ ID }) => ID) : []]
 }
