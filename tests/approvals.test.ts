@@ -345,6 +345,11 @@ test('what people have spent is signed for or turned down, and the hub counts th
   await top.getByText('审批', { exact: true }).click()
   await top.getByText('费用审批（5条待审批）', { exact: true }).click()
 
+  // What is signed for one of them never goes out with others.
+  await top.locator('.card', { hasText: '311.00元' }).getByRole('button', { name: '同意' }).click()
+  await tap(top, '*点击手写签名')
+  await drawSignature(page, top)
+  await tap(top, '取消')
   await tap(top, '全选')
   await tap(top, '批量审批')
   await expect(top.getByText('审批选中的2人')).toBeVisible()

@@ -1,7 +1,7 @@
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
-import { ownApprover } from '@/features/approvalFlow/arvKinds'
+import { ownApprover } from '@/features/approvalFlow/approver'
 import { storage } from '@/kit/storage'
 
 /** How many requests of each kind wait for the user. */

@@ -2,11 +2,12 @@ import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
-import { approverParams, type ArvQuery } from '@/features/approvalFlow/arvKinds'
-import {
-  askGroups, statusOf, uploadSignature, type BatchDecision, type TryDecision,
-} from '@/features/approvalFlow/decision'
+import { addedAt } from '@/features/approvalFlow/addedAt'
+import { approverParams } from '@/features/approvalFlow/approver'
+import { askGroups, quickTags, statusOf, uploadSignature, type TryDecision } from '@/features/approvalFlow/decision'
+import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
+import { openPage } from '@/kit/pages'
 
 type Id = number | string
 
@@ -41,26 +42,46 @@ export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null
   ].sort((a, b) => timeOf(b) - timeOf(a))
 }
 
-export async function listExpenses(isFinance: boolean, { tab: status, search }: ArvQuery, projectId?: Id) {
-  const ask = isFinance ? api.expensefinancemanager : api.expensedepartmentmanager
-  return { rows: sortExpenses(settingsOf(await ask<Parameters<typeof sortExpenses>[0]>({ status, search, ...approverParams(projectId) }))) }
-}
-
 export const amountOf = ({ total, money }: ExpenseRow) => `${(toNumber(total) ? total : money) ?? '--'}元`
 
-export const listExpenseGroups = async (rows: readonly ExpenseRow[]) => (rows.some(isNew)
-  ? []
-  : askGroups(api.v3ApprovalExpenseBatchApprovalUser, rows.map(({ id }) => id)))
+/** As they reach an approver's office: 1 the department, 2 finance. */
+export const expensesIn = (dType: Id | undefined): ArvKind<ExpenseRow> => ({
+  name: '费用',
+  tabs: ['待审批', '已同意', '已拒绝'],
 
-/** A signature goes along with a refusal too, where one was drawn. */
-export async function decideExpenses(rows: readonly ExpenseRow[], decision: BatchDecision) {
-  const { isAgreed, remark: reason, next, signature } = decision
-  const signed = signature ? { xfileid: await uploadSignature(signature) } : {}
-  if (!rows.some(isNew)) {
-    await api.v3ApprovalExpenseBatchSave({ type: Number(isAgreed), approval_data: next, reason, ...signed })
-    return '操作成功'
-  }
-  const list = rows.map(({ id, try_recordid }) => ({ id, try_recordid }))
-  const { message } = await api.expenseStatus({ list, status: statusOf(decision), reason, ...signed } satisfies TryDecision)
-  return message || '操作成功'
-}
+  async ask({ tab: status, search }, projectId) {
+    const ask = Number(dType) === 2 ? api.expensefinancemanager : api.expensedepartmentmanager
+    const answer = await ask<Parameters<typeof sortExpenses>[0]>({ status, search, ...approverParams(projectId) })
+    return { rows: sortExpenses(settingsOf(answer)) }
+  },
+
+  headOf: ({ username, costType, addtime }) =>
+    ({ title: `${username ?? ''}提交的${costType === 2 ? '设备费用' : '费用'}申请`, time: addedAt(addtime) }),
+  facts: row => ({ 项目名称: row.proname ?? '', 费用类别: row.typename ?? '', 费用金额: amountOf(row) }),
+  main: '费用金额',
+
+  open({ id, costType, is_new, try_recordid }) {
+    if (costType === 2) return openPage('/pages/user/approval/costArvDetailDevice', { id, costType, dType })
+    if (Number(is_new)) return openPage('/pages/user/approval/costArvDetailv2', { params: { id, try_recordid } })
+    return openPage('/pages/user/approval/costArvDetail', { id, costType, dType })
+  },
+  isDecidedThere: ({ costType }) => costType === 2,
+
+  groupsOf: async rows => (rows.some(isNew) ? [] : askGroups(api.v3ApprovalExpenseBatchApprovalUser, rows.map(({ id }) => id))),
+  needsApprover: true,
+  isSigned: true,
+  quickTags,
+
+  /** A signature goes along with a refusal too, where one was drawn. */
+  async decide(rows, decision) {
+    const { isAgreed, remark: reason, next, signature } = decision
+    const signed = signature ? { xfileid: await uploadSignature(signature) } : {}
+    if (!rows.some(isNew)) {
+      await api.v3ApprovalExpenseBatchSave({ type: Number(isAgreed), approval_data: next, reason, ...signed })
+      return '操作成功'
+    }
+    const list = rows.map(({ id, try_recordid }) => ({ id, try_recordid }))
+    const { message } = await api.expenseStatus({ list, status: statusOf(decision), reason, ...signed } satisfies TryDecision)
+    return message || '操作成功'
+  },
+})

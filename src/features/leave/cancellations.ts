@@ -1,6 +1,6 @@
 import { rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { approverParams, type ArvQuery } from '@/features/approvalFlow/arvKinds'
+import { approverParams, type ArvQuery } from '@/features/approvalFlow/approver'
 import { statusOf, uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
 import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 

@@ -7,6 +7,7 @@ import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
 import { storage } from '@/kit/storage'
 import type { LeaveRow } from './leaveForm'
+import type { Leave } from './leaveKind'
 
 type Id = number | string
 
@@ -51,7 +52,6 @@ export function historyOf<Row>(answer: Answer<History<Row> | null>) {
 export const listLeaves = async (query: { name: string; pagenum: number; pagesize: number }) =>
   historyOf(await api.dayoffHistory<History<LeaveRow>>({ ...query, ...ownPlace() }))
 
-export const withdrawLeave = (row: OwnRequestRow) => api.dayoffRevoke(namesOf(row))
 export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))
 
 /** Hands back what is left of a leave from a time on. */
@@ -63,3 +63,8 @@ interface CancellationRecord {
   approval?: TrailStep[]
 }
 export const listCancellations = async (id?: Id) => listOf(await api.dayoffLeavesHistory<CancellationRecord[]>({ dayoff_id: id }))
+
+/** An older one, for whoever has asked for it. */
+export const readOlderLeave = async (id: Id, type?: Id) => recordOf(await api.dayoffShow<Leave>({ id, ...(type && { type }) }))
+/** The same once it may have changed. */
+export const readOlderLeaveAgain = async (id: Id) => recordOf(await api.v2dayoffshow<Leave>(id))

@@ -1,12 +1,14 @@
+import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
 import { ownPlace } from '@/features/account/userRecord'
-import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
 import { historyOf, type History } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
+import type { Overtime } from './overtimeKind'
 import { postAt, type Place } from './scheme'
 
 type Id = number | string
@@ -75,4 +77,6 @@ export async function listOvertimes({ from, to, ...page }: { from: string; to: s
   return historyOf(answer as Answer<History<OvertimeRow>>)
 }
 
-export const withdrawOvertime = (row: OwnRequestRow) => api.workovertimeRevoke(namesOf(row))
+/** An older one, for whoever has asked for it. */
+export const readOlderOvertime = async (id?: Id, type?: Id) =>
+  recordOf(await api.v2OvertimeDetail<Overtime>({ id, ...(type && { type }) }))

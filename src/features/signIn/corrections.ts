@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { placeKey, type SignInPlace } from './places'
 
@@ -51,13 +51,16 @@ export const titleOf = (time?: string) => `${time?.slice(0, 10) ?? ''} 补卡`
 
 export const typeOf = ({ Type, type }: SignInCorrection): CorrectionType => (Number(Type ?? type) === 1 ? 1 : 0)
 
+/** The lists call by other names what all requests have. */
+export const settled = <Request extends SignInCorrection>(request: Request) =>
+  ({ ...request, ID: request.id ?? request.ID, status: request.Status ?? request.status })
+
 export async function listCorrections(query: { search: string; pagenum: number; pagesize: number }) {
   const { rows, count } = rowsOf(await api.signedmendMyList<SignInCorrection[]>(query))
-  return { count, rows: rows.map(row => ({ ...row, ID: row.id ?? row.ID, status: row.Status ?? row.status })) }
+  return { count, rows: rows.map(settled) }
 }
 
 export const readCorrection = async (id?: Id) => recordOf(await api.patchDetail<SignInCorrection>({ id }))
-export const withdrawCorrection = (row: OwnRequestRow) => api.signedmendRevoke(namesOf(row))
 
 /** From when to when people work who have no times of their own. */
 const USUAL = { start: '08:30', end: '17:30' }

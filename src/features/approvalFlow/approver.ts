@@ -1,0 +1,18 @@
+import { ownPost, storedUser } from '@/features/account/userRecord'
+
+/** What a list of requests is asked for: the one of a tab. */
+export interface ArvQuery {
+  tab: number
+  search: string
+  pagenum: number
+  pagesize: number
+}
+
+/** Who asks for a list, and for which project. */
+export function approverParams(project_id?: number | string) {
+  const { category, identities_id, person_id } = ownPost()
+  return { project_id, category, identities_id, person_id }
+}
+
+/** The same for the project in which the user works. */
+export const ownApprover = () => approverParams(storedUser()?.project_id)
