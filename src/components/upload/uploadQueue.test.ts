@@ -44,7 +44,7 @@ const saved = (...names: string[]): MediaItem[] => names.map(name => ({ url: `sa
 
 function start(list: MediaItem[] = [], { keepsFiles = false } = {}) {
   const page = { list, failures: [] as unknown[], uploaded: 0 }
-  const settings = reactive({ action: 'https://server/upload', name: 'file', resUrlKey: 'url', coverUrlKey: 'cover_url', thumbUrlKey: 'thumb_url', keepsFiles })
+  const settings = reactive({ action: 'https://server/upload', name: 'file', resUrlKey: 'url', coverUrlKey: 'cover_url', thumbUrlKey: 'thumb_url' })
   const scope = effectScope()
   const queue = scope.run(() => useUploadQueue(settings, {
     input: items => { page.list = items },
@@ -53,6 +53,7 @@ function start(list: MediaItem[] = [], { keepsFiles = false } = {}) {
     error: failure => page.failures.push(failure),
     change() {},
     uploaded: () => page.uploaded++,
+    keepsFiles: () => keepsFiles,
   }))!
   queue.take(list)
   return { page, queue, leave: () => scope.stop() }

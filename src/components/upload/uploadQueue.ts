@@ -23,8 +23,6 @@ export interface QueueSettings {
   thumbUrlKey: string
   /** False, or a failure, passes the item over. */
   beforeUpload?: (position: number, items: UploadEntry[]) => unknown
-  /** The page keeps its list beyond the control, as a draft for instance: the files of what isn't up yet stay with it. */
-  keepsFiles?: boolean
 }
 
 /** A refused answer, a transfer that broke off, or a file that can't be sent. */
@@ -40,6 +38,8 @@ export interface QueueReports {
   change(result: UploadReply | UploadFailure, item: UploadEntry): void
   /** Nothing is left to send. */
   uploaded(): void
+  /** Whether the files of what isn't up yet stay when the page closes. */
+  keepsFiles(): boolean
 }
 
 /** A hook says no with false or by failing. */
@@ -165,7 +165,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
 
   function leave(gone: UploadEntry[]) {
     if (current && gone.includes(current)) abort()
-    if (isClosed && settings.keepsFiles) return
+    if (isClosed && report.keepsFiles()) return
     const needed = items.value.flatMap(({ url, cover }) => [url, cover])
     removeLocalFiles(gone.flatMap(({ url, cover }) => [url, cover]).filter(path => !needed.includes(path)))
   }

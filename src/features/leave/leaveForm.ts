@@ -1,10 +1,8 @@
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
-import { ownPost } from '@/features/account/userRecord'
 import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
-import { storage } from '@/kit/storage'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
 import { postAt, type Place } from './scheme'
@@ -41,10 +39,7 @@ export interface LeaveRow extends OwnRequestRow {
 /** Empty without a time. */
 export const timeText = (time?: string | null) => minuteText(time, '')
 
-const DRAFT = 'leave_form'
-type Draft = LeaveForm & { person_id?: Id }
-
-/** An earlier request, what was left unfinished, or today's whole shift. */
+/** An earlier request, or today's whole shift. */
 export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkScheme, row?: LeaveRow): LeaveForm {
   if (row) {
     return {
@@ -56,11 +51,6 @@ export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkS
       reason: row.Content ?? '',
       id: row.ID,
     }
-  }
-  const draft = storage.get<Draft | ''>(DRAFT)
-  if (draft && draft.person_id === ownPost().person_id) {
-    const { startTime, endTime, days, hours, reason } = draft
-    return { dayofftype, startTime, endTime, days, hours, reason }
   }
   const isKnown = workStartTime && workEndTime
   const today = m()
@@ -74,10 +64,6 @@ export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkS
     reason: '',
   }
 }
-
-/** A change of a leave that was sent leaves no draft. */
-export const keepDraft = (form: LeaveForm) => storage.set(DRAFT, form.id ? '' : { ...form, person_id: ownPost().person_id })
-export const dropDraft = () => storage.set(DRAFT, '')
 
 /** A start behind the end takes it along: to the same time of its own day, or at least up to itself. */
 export function endAfter(startTime: string, endTime: string) {

@@ -1,0 +1,59 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { fileSize } from '@/kit/files'
+import { goBack, openAddress } from '@/kit/pages'
+import { storage } from '@/kit/storage'
+import { settled, showInPage } from '@/kit/testPage'
+import { useDraft } from './useDraft'
+
+vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSize: vi.fn(async () => 1) }))
+
+/** Opens the form on its page, as the person with this number. */
+async function open(person = 7) {
+  storage.set('info', { org_self_person_id: person })
+  const form = reactive({ text: '', rows: [{ photos: [] as MediaItem[] }] })
+  let draft!: ReturnType<typeof useDraft>
+  await showInPage({ setup: () => (draft = useDraft('journal', form), () => null) })
+  return { form, draft }
+}
+/** Another page covers it, as a phone call does. */
+async function interrupt() {
+  await nextTick()
+  await openAddress('/pages/other')
+  await settled()
+}
+
+beforeEach(() => storage.remove('journal'))
+
+test('what was written outlasts an interruption, without the photos that are lost, and reaches nobody else', async () => {
+  const { form } = await open()
+  form.text = '三层浇筑'
+  form.rows[0]!.photos.push({ url: 'saved:/a.jpg' }, { url: 'saved:/b.jpg' })
+  await interrupt()
+
+  expect((await open(8)).form.text).toBe('')
+  vi.mocked(fileSize).mockImplementation(async path => {
+    if (path === 'saved:/a.jpg') throw new Error('no such file')
+    return 1
+  })
+  const again = await open()
+  await settled()
+  expect(again.form).toEqual({ text: '三层浇筑', rows: [{ photos: [{ url: 'saved:/b.jpg' }] }] })
+})
+
+test('neither a sent form nor one that nobody touched writes over what has been kept since', async () => {
+  const { form, draft } = await open()
+  form.text = 'sent'
+  draft.drop()
+  await interrupt()
+  expect(storage.get('journal')).toBeUndefined()
+
+  const older = await open()
+  older.form.text = 'older'
+  await interrupt()
+  storage.set('journal', { text: 'newer', person_id: 7 })
+  await goBack()
+  await interrupt()
+  expect(storage.get('journal')).toMatchObject({ text: 'newer' })
+})

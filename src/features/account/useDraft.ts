@@ -1,0 +1,54 @@
+import { onScopeDispose, provide, watch } from 'vue'
+import { debounce } from '@/common/timing'
+import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
+import { onHide } from '@/kit/pages'
+import { storage } from '@/kit/storage'
+import { ownPost } from './userRecord'
+
+interface DraftOptions<Form> {
+  /** To begin with, all fields. Those that follow from others are left out, or a form that was only looked at leaves a draft. */
+  fields?: (keyof Form)[]
+  /** What the form holds already replaces an older draft. */
+  isNewer?: boolean
+}
+
+/**
+ * Keeps what somebody puts into a form until it is sent. Texts, photos and recordings outlast a phone call, a reload and an
+ * app that the system ends. The name says what the form is about: each record has a draft of its own, and so has each person.
+ */
+export function useDraft<Form extends object>(
+  name: string, form: Form, { fields = Object.keys(form) as (keyof Form)[], isNewer = false }: DraftOptions<Form> = {},
+) {
+  const { person_id } = ownPost()
+  const kept = storage.get<Form & { person_id?: unknown } | ''>(name)
+  if (kept && !isNewer && kept.person_id === person_id) {
+    for (const field of fields) if (field in kept) form[field] = kept[field]
+    void dropLostFiles(form)
+  }
+
+  let isOpen = true
+  let isChanged = isNewer
+  function keep() {
+    // What another page has kept since is newer than what stood here before.
+    if (!isOpen || !isChanged) return
+    isChanged = false
+    storage.set(name, { ...Object.fromEntries(fields.map(field => [field, form[field]])), person_id })
+  }
+  const keepSoon = debounce(keep, 500)
+  watch(() => fields.map(field => form[field]), () => {
+    isChanged = true
+    keepSoon()
+  }, { deep: true, immediate: isNewer })
+  // Later there may be no time left.
+  onHide(keep)
+  onScopeDispose(keep)
+  provide(isDraftKey, () => isOpen)
+
+  return {
+    /** Once the form has been sent. */
+    drop() {
+      isOpen = false
+      storage.remove(name)
+    },
+  }
+}
