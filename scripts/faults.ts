@@ -3,7 +3,7 @@
  * to see. Words choose pages by their route, a folder gets pictures: `npm run faults -- leave overtime --shots pictures`.
  */
 import { Findings } from './faults/findings'
-import { openings, openUnderFaults } from './faults/openings'
+import { openUnderFaults } from './faults/openings'
 import { tapThrough } from './faults/tapThrough'
 import { startWalk } from './walk/start'
 import type { Visit } from './walk/visits'
@@ -22,4 +22,4 @@ console.log('Trying them …')
 await Promise.all([...pages].map(([route, visits]) => tryPage(route, visits)))
 
 await browser.close()
-process.exitCode = findings.print([...openings, 'taps']) ? 1 : 0
+process.exitCode = findings.print() ? 1 : 0

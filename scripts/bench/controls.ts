@@ -41,6 +41,15 @@ export async function controls({ browser, pages }: Bench): Promise<Figure[]> {
     return longest
   })
 
+  const listShownAgain = await measure('Rows', async page => {
+    await page.getByText('申请0').click()
+    await page.getByRole('button', { name: '显示' }).waitFor()
+    const { longest } = await watchFrames(page, async () => {
+      await page.goBack()
+      await page.waitForTimeout(1000)
+    })
+    return longest
+  }, 4)
   const cardsShown = await measure('Cards', show('.card'), 4)
   const tableShown = await measure('Table', show('tbody tr'), 4)
   const tableScrolled = await measure('Table', async page => {
@@ -66,6 +75,7 @@ export async function controls({ browser, pages }: Bench): Promise<Figure[]> {
     { name: 'scrolling through it, on the phone', value: `${treeScrolled.toFixed(0)} frames/s`, aim: '60' },
     { name: 'a list of 5,000 options, from the tap to its first rows', value: milliseconds(optionsShown), aim: '≤ 100 ms' },
     { name: 'the longest frame while its search is typed', value: milliseconds(optionsSearched), aim: '≤ 50 ms' },
+    { name: 'coming back to a list of 300 rows, its longest frame', value: milliseconds(listShownAgain), aim: '≤ 400 ms' },
     { name: 'a list of 1,000 cards, to its first ones, on the phone', value: milliseconds(cardsShown), aim: '≤ 400 ms' },
     { name: 'a table of 5,000 rows, to its first ones, on the phone', value: milliseconds(tableShown), aim: '≤ 400 ms' },
     { name: 'scrolling through it, on the phone', value: `${tableScrolled.toFixed(0)} frames/s`, aim: '60' },

@@ -20,7 +20,7 @@ export async function starts({ browser, server, app, pages }: Bench): Promise<Fi
   }
   const ratio = (times: number[], to: number[]) => (median(times) / median(to)).toFixed(2)
   return [
-    { name: 'JavaScript and CSS of the login page, gzipped', value: `${kilobytes.toFixed(0)} KB in ${files} files`, aim: '≤ 130 KB' },
+    { name: 'JavaScript and CSS of the login page, gzipped', value: `${kilobytes.toFixed(0)} KB in ${files} files`, aim: '≤ 110 KB' },
     { name: 'the login page, until it can be used', value: milliseconds(median(login)) },
     { name: 'a bare page with the same fields', value: milliseconds(median(bare)) },
     { name: 'ratio', value: ratio(login, bare), aim: '≤ 1.5' },

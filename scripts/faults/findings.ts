@@ -1,6 +1,9 @@
 import { join } from 'node:path'
 import type { Phone } from '../walk/phone'
 
+/** One fault often shows in many ways. */
+const MOST_LINES = 8
+
 /** What went wrong on each page; a folder gets a picture of each trouble. */
 export class Findings {
   /** By route and column. An empty list says that the page has stood the test. */
@@ -22,22 +25,21 @@ export class Findings {
     }
   }
 
-  /** A table of numbers, then the list; tells whether there was anything to list. */
-  print(columns: string[]) {
-    const list = new Map<string, string[]>()
-    const table: Record<string, Record<string, number>> = {}
-    for (const [route, tests] of Object.entries(this.troubles).sort()) {
-      table[route] = Object.fromEntries(Object.entries(tests).map(([column, { length }]) => [column, length]))
-      for (const column of columns) {
-        for (const trouble of tests[column] ?? []) {
-          const text = `${route}: ${trouble}`
-          list.set(text, [...list.get(text) ?? [], column])
-        }
+  /** Lists them page by page, each with the columns where it came up; tells whether there were any. */
+  print() {
+    const pages = Object.entries(this.troubles).sort()
+    const faulty = pages.filter(([, tests]) => Object.values(tests).some(({ length }) => length))
+    for (const [route, tests] of faulty) {
+      const places = new Map<string, string[]>()
+      for (const [column, troubles] of Object.entries(tests)) {
+        for (const trouble of troubles) places.set(trouble, [...places.get(trouble) ?? [], column])
       }
+      console.log(`\n${route}`)
+      for (const [trouble, columns] of [...places].slice(0, MOST_LINES)) console.log(`  ${trouble} [${columns.join(', ')}]`)
+      if (places.size > MOST_LINES) console.log(`  and ${places.size - MOST_LINES} more`)
     }
-    console.table(table, columns)
-    for (const [text, places] of list) console.log(`- ${text} [${places.join(', ')}]`)
-    return list.size > 0
+    console.log(`\n${pages.length} pages tried, ${faulty.length} with troubles`)
+    return faulty.length > 0
   }
 }
 

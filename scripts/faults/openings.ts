@@ -1,4 +1,4 @@
-import { faults, unusable, type Fault } from '../walk/answers'
+import { emptyLists, faults, unusable, type Fault } from '../walk/answers'
 import type { Findings } from './findings'
 import type { Lend } from '../walk/lending'
 import type { Seen } from '../walk/seen'
@@ -12,6 +12,7 @@ export const openings = ['healthy', 'reload', ...Object.keys(faults), 'late'] as
 /** Opens a page under each fault; where it asks for several things, also under some that meet one of them alone. */
 export async function openUnderFaults(route: string, { user, address }: Visit, lend: Lend, findings: Findings) {
   let healthy: Seen | undefined
+  let withoutRows: Seen | undefined
   let asked: string[] = []
 
   const open = (opening: Opening, only?: string) => lend(user, phone => findings.check(phone, route, opening, async () => {
@@ -25,12 +26,14 @@ export async function openUnderFaults(route: string, { user, address }: Visit, l
       healthy = seen
       asked = [...new Set(phone.calls.map(({ path }) => path))]
     }
-    return troublesOf(opening, seen, healthy!, below, only)
+    if (opening === 'no rows') withoutRows = seen
+    return troublesOf(opening, seen, emptyLists.includes(opening) ? withoutRows! : healthy!, below, only)
   }))
 
   await open('healthy')
   if (!healthy?.address.startsWith(route)) return
-  const whole = asked.length ? openings.slice(1) : ['reload'] as const
+  if (asked.length) await open('no rows')
+  const whole = asked.length ? openings.filter(opening => !['healthy', 'no rows'].includes(opening)) : ['reload'] as const
   const alone = asked.length > 1 ? asked : []
   await Promise.all([
     ...whole.map(opening => open(opening)),
@@ -38,11 +41,11 @@ export async function openUnderFaults(route: string, { user, address }: Visit, l
   ])
 }
 
-function troublesOf(opening: Opening, seen: Seen, healthy: Seen, below: Seen, only?: string) {
+function troublesOf(opening: Opening, seen: Seen, expected: Seen, below: Seen, only?: string) {
   const offersHelp = /重新加载|重试|失败|网络/.test(seen.lines.join())
   // Data of the wrong kind is worth a word, and no more.
   if (opening === 'list' && (offersHelp || seen.message)) return []
-  const lost = !seen.unfinished && healthy.lines.find(line => !seen.lines.includes(line))
+  const lost = !seen.unfinished && expected.lines.find(line => !seen.lines.includes(line))
   const isHelpless = !only && unusable.includes(opening) && !offersHelp
   return [
     ...seen.troubles,

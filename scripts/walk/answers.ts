@@ -20,6 +20,7 @@ export const faults = {
   'oops': () => Response.json('oops'),
   'no data': () => Response.json({ status: 1000 }),
   'null': () => Response.json({ status: 1000, data: null }),
+  'no rows': change(body => (Array.isArray(body.data) ? { ...body, data: [], count: 0 } : body)),
   'list': change(body => ({ ...body, data: Array.isArray(body.data) ? {} : [] })),
   'markup': write('<img src=x onerror="hacked=1">a&b=c%😀'),
   'long': write('W'.repeat(500)),
@@ -29,3 +30,6 @@ export type Fault = keyof typeof faults
 
 /** These leave a page without anything to show. */
 export const unusable: string[] = ['http 500', 'offline', 'silent', 'empty', 'html', 'oops', 'no data', 'null'] satisfies Fault[]
+
+/** The server writes an empty list like this too. */
+export const emptyLists: string[] = ['no data', 'null'] satisfies Fault[]

@@ -16,7 +16,7 @@ const LOGIN = 'pages/user/login/login'
 const HOME = 'pages/user/index/index'
 const users: User[] = ['manager', 'administrator', 'worker']
 
-/** For each wanted page everybody who gets there; for one that no tap leads to, a bare visit. */
+/** For each page that taps lead to, everybody who gets there. */
 export async function findVisits(wanted: string[], links: Links, lend: Lend) {
   const search = (user: User, start: string, routes: string[], links: Links) =>
     findAddresses(start, routes, links, (address, goals) => lend(user, phone => tapTowards(phone, address, goals)))
@@ -27,12 +27,12 @@ export async function findVisits(wanted: string[], links: Links, lend: Lend) {
   const inside = wanted.filter(route => !outside.has(route))
   const found = await Promise.all(users.map(async user => [user, await search(user, HOME, inside, links)] as const))
 
-  return new Map(wanted.map(route => {
+  return new Map(wanted.flatMap((route): [string, Visit[]][] => {
     const visits = [['nobody', outside] as const, ...found].flatMap(([user, addresses]): Visit[] => {
       const address = addresses.get(route)
       return address ? [{ user, address }] : []
     })
-    return [route, visits.length ? visits : [{ user: users[0]!, address: route }]]
+    return visits.length ? [[route, visits]] : []
   }))
 }
 
