@@ -101,8 +101,9 @@ test('a long list goes on where it is scrolled to, and tells only those who reac
   await cards.last().getByRole('button', { name: '同意' }).click()
   await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
   await tap(top, '确定')
-  await expect(cards).toHaveCount(14)
   await expect(top.getByText('加载失败')).toBeVisible()
+  await expect(top.getByText('2030-01-11 07:00')).toBeHidden()
+  await expect(top.getByText('2030-01-12 07:00')).toBeVisible()
 })
 
 test('somebody agrees to an older request and names who comes next', async ({ page, server, signIn, top }) => {

@@ -33,7 +33,6 @@ interface TeamSignEvents {
 }
 
 const notice = (text: string, title?: string) => askModal({ title, text, cancelText: null })
-const textOf = (failure: unknown, otherwise: string) => (typeof failure === 'string' && failure ? failure : otherwise)
 
 /** Signs a worker in on the code that a team leader shows. */
 export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
@@ -51,7 +50,7 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   async function check(refusal?: string) {
     signatureUrl = ''
     const answer = await busy(api.teamSignStatus<TeamSignStatus>({ qr_id: qrId }), '识别中...').catch((failure: unknown) => {
-      p.t(textOf(failure, '签到失败，请重试'), 'none', 2000)
+      p.t(failText(failure, '签到失败，请重试'), 'none', 2000)
     })
     if (!answer) return
 
@@ -99,7 +98,7 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
       welcome(answer)
     } catch (failure) {
       if (typeof failure === 'string' && failure.includes('签名')) return failure
-      p.t(textOf(failure, '签到失败，请重试'), 'none', 2000)
+      p.t(failText(failure, '签到失败，请重试'), 'none', 2000)
     }
   }
 

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { askThen } from '@/common/questions'
@@ -36,12 +36,7 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
   const { record: template, hasFailed, load } = useRecord(() => {
     const org_identities_id = storage.get<number>('org_identities_id') ?? 0
     return readTemplate({ ...kind.value, ...place.value, org_identities_id })
-  }, { dropsOutdated: true })
-  watch([() => kind.value.staff_type, departmentId], () => {
-    // Nobody may change what was shown before in the belief that it is what they have chosen now.
-    template.value = undefined
-    void load()
-  })
+  }, { dropsOutdated: true, query: () => [kind.value.staff_type, departmentId.value] })
 
   /** Sends a change, and shows what has become of the flow. */
   const change = (send: () => Promise<unknown>, said = '操作成功') => save(send, said)

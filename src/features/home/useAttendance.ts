@@ -9,6 +9,7 @@ import { m } from '@/common/m'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { askModal } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { locationAuthorized } from '@/kit/permissions'
 import { isOutOfRange, isSignedIn, notSigned, signState, workedTime, type SignAnswer, type SignState } from './signStatus'
@@ -118,7 +119,10 @@ export function useAttendance(active: Ref<boolean>) {
 
   async function endTeamSign({ id }: SignState, { latitude, longitude }: MapPoint) {
     const answer = await busy(api.teamSignEnd<{ work_minutes: number; work_days: number }>({ signed_id: id, latitude, longitude }))
-      .catch(() => p.t('签退失败，请重试'))
+      .catch((failure: unknown) => {
+        // Of a lost answer nobody knows; the state is read again after it.
+        if (!(failure instanceof TransportError)) p.t('签退失败，请重试')
+      })
     if (!answer) return
     const { work_minutes, work_days } = settingsOf(answer)
     return Number(work_minutes) > 0 ? `本次工时 ${workedTime(Number(work_minutes))}（折合 ${work_days} 工日）` : ''

@@ -25,11 +25,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
       if (body) Object.assign(form, { body_category_id: body.id, nav: body.nav, floor: [] })
     }
     return { regions: common.regions, template: body?.items ?? [] }
-  }, { reloads: 'never' })
-  watch(() => form.category_id, () => {
-    offer.value = undefined
-    return loadOffer()
-  })
+  }, { reloads: 'never', query: () => form.category_id })
 
   const isLoaded = computed(() => Boolean(offer.value && catalogue.value))
   const hasFailed = computed(() => lacksOffer.value || lacksFirms.value)
