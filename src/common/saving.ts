@@ -75,10 +75,10 @@ async function sayAndWait(text: string, pause: number) {
 }
 
 /** Sends what a form holds and closes its page, also when another has been opened over it meanwhile. */
-export const saveAndBack = <T>(send: () => Promise<T>, said?: Said<T>, pause = 1000) =>
+export const saveAndBack = <T>(send: () => Promise<T>, said?: Said<T>, pause = 1000, pages?: number) =>
   sendOnce(send, async (answer, page) => {
     if (said !== undefined) await sayAndWait(textOf(said, answer), pause)
-    await page.leave()
+    await page.leave(pages)
   })
 
 /** The same as `saveAndBack`, but goes on to another page, unless the user has gone elsewhere by then. */

@@ -1,5 +1,6 @@
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 
@@ -20,7 +21,10 @@ export const listBlacklist = async () => rowsOf(await api.blacklistlist<Blacklis
 
 export const readBlacklisted = async (id?: string) => recordOf(await api.blacklistone<BlacklistEntry>({ id }))
 
-export const addToBlacklist = (person: Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'>, photos: MediaItem[]) =>
-  api.blacklistAdd({ ...person, xfileid: photoIds(photos) })
+export const addToBlacklist = addOnce(
+  (person: Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'>, photos: MediaItem[]) =>
+    api.blacklistAdd({ ...person, xfileid: photoIds(photos) }),
+  async ({ name, phone }) => (await listBlacklist()).rows.some(entry => entry.name === name && entry.phone === phone),
+)
 
 export const takeOffBlacklist = ({ id }: BlacklistEntry) => api.blacklistDel({ id })

@@ -25,6 +25,9 @@ export function actionsFor({ status, is_new, is_examine }: OwnRequestRow) {
   }
 }
 
+/** Neither rejected nor withdrawn: an equal one would be a second. */
+export const isStanding = ({ status }: OwnRequestRow) => Number(status ?? 0) < 2
+
 export const namesOf = ({ ID, try_recordid }: OwnRequestRow) => ({ ID, try_recordid })
 
 /** Leave and overtime are told by their type too. */

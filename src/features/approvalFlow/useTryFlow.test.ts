@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { api } from '@/common/api'
-import { openAddress } from '@/kit/pages'
+import { openAddress, thisPage } from '@/kit/pages'
 import { settled, showInPage } from '@/kit/testPage'
 import { ApprovalFlowType } from './tryFlow'
 import { useTryFlow } from './useTryFlow'
@@ -65,6 +65,32 @@ it('asks again for a flow that didn\'t come, when the request is to be sent', as
   const sent = flow.fold()
   await settled()
   answers[0]!(71)
+  expect(await sent).toMatchObject({ try_flowid: 71 })
+})
+
+it('looks again after a refused request, and keeps what was chosen unless the flow has changed', async () => {
+  const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => ({})))
+  await settled()
+  answers[0]!(71)
+  await settled()
+  flow.choose([{ ...flow.list[0]!, u_list: [{ id: 2, name: '何静' }] }])
+  for (const [now, approver] of [[71, '何静'], [72, '周敏']] as const) {
+    thisPage().isOutdated()
+    answers.at(-1)!(now)
+    await settled()
+    expect(flow.list).toMatchObject([{ u_list: [{ name: approver }] }])
+  }
+})
+
+it('asks again for a flow that nobody had set up, when the request is to be sent', async () => {
+  const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => ({})))
+  await settled()
+  answers[0]!(0)
+  await settled()
+  expect(flow.isMissing).toBe(true)
+  const sent = flow.fold()
+  await settled()
+  answers[1]!(71)
   expect(await sent).toMatchObject({ try_flowid: 71 })
 })
 

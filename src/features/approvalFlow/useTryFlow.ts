@@ -3,9 +3,10 @@ import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
 import { ownPost } from '@/features/account/userRecord'
-import { usePage } from '@/kit/pages'
+import { onShowRefresh, usePage } from '@/kit/pages'
 import { ApprovalFlowType, foldFlow, missingChoice, previewFlow, type Applicant, type ChosenFlow, type TryFlowNode } from './tryFlow'
 
+type Preview = Awaited<ReturnType<typeof previewFlow>>
 export type TryFlow = ReturnType<typeof useTryFlow>
 
 const nothing = {
@@ -14,6 +15,8 @@ const nothing = {
   identityDesc: '',
   personInfo: {} as Applicant,
   hasFailed: false,
+  /** The company has set none up. */
+  isMissing: false,
 }
 
 /**
@@ -33,6 +36,7 @@ export function useTryFlow(
 
   function load() {
     const isCurrent = previews.start()
+    taken = ''
     // What was chosen along another way must not be sent along this one.
     Object.assign(flow, nothing, { isLoading: true })
     loading = preview(isCurrent).catch(() => {
@@ -48,8 +52,26 @@ export function useTryFlow(
     if (!personInfo) return
     const answer = await previewFlow(type, personInfo)
     if (!isCurrent()) return
-    Object.assign(flow, answer, { personInfo })
+    take(answer)
+    flow.personInfo = personInfo
     if (!answer.list.length) p.t('无审批流程，请联系管理人员配置审批流程', 'none', 3000)
+  }
+
+  /** A cancellation is held back by a flow without nodes, all others by one that doesn't exist. */
+  const isMissing = ({ list, tryFlowid }: Preview) => !(type === ApprovalFlowType.leaveCancellation ? list.length : tryFlowid)
+
+  let taken = ''
+  function take(answer: Preview) {
+    taken = JSON.stringify(answer)
+    Object.assign(flow, answer, { isMissing: isMissing(answer) })
+  }
+
+  /** A refused request may mean that the company has changed the flow. Unless it has, what was chosen stays. */
+  async function lookAgain() {
+    if (!taken || flow.isLoading) return
+    const isCurrent = previews.current()
+    const answer = await previewFlow(type, flow.personInfo)
+    if (isCurrent() && JSON.stringify(answer) !== taken) take(answer)
   }
 
   /** Takes the nodes with the people whom the user has chosen. */
@@ -59,19 +81,18 @@ export function useTryFlow(
 
   /** What the request sends; nothing when the user has yet to choose, and has been told so, or has left the form. */
   async function fold(): Promise<ChosenFlow | undefined> {
-    // The connection may be back.
-    if (flow.hasFailed) load()
+    // The connection may be back, or the company may have set a flow up meanwhile.
+    if (flow.hasFailed || flow.isMissing) load()
     while (flow.isLoading && isOnTop()) await busy(loading)
     if (!isOnTop()) return
     const approval = foldFlow(flow.list)
-    // A cancellation is held back by a flow without nodes, all others by one that doesn't exist.
-    const hasFlow = type === ApprovalFlowType.leaveCancellation ? approval.length : flow.tryFlowid
-    const fault = hasFlow ? missingChoice(approval) : '无审批流程'
+    const fault = isMissing(flow) ? '无审批流程' : missingChoice(approval)
     if (!fault) return { try_flowid: flow.tryFlowid, approval }
     p.t(fault)
   }
 
   watchEffect(load)
+  onShowRefresh(lookAgain)
   onScopeDispose(previews.drop)
   return flow
 }

@@ -1,8 +1,10 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
+import { addOnce } from '@/common/saving'
 import { ApprovalFlowType } from '@/features/approvalFlow/tryFlow'
 import type { TemplateKind, TemplatePlace } from './template'
+import { readTemplate } from './useTemplate'
 import type { TemplateEntry } from './util'
 
 /** The branch whose condition is set: a new one comes last. */
@@ -31,9 +33,13 @@ export function conditionOf({ id, symbol = '', leave_days, sum_type }: TemplateE
 export const listSymbols = async () =>
   settingsOf(await api.orgTryFlowBase<{ symbol: { type: string; type_name: string }[] }>()).symbol ?? []
 
-export const saveCondition = ({ value1, value2, ...condition }: Condition, branch: Branch) => api.orgTryNodeDefine({
+export const saveCondition = addOnce(({ value1, value2, ...condition }: Condition, branch: Branch) => api.orgTryNodeDefine({
   ...condition,
   value1: p.toNumber(value1),
   ...(condition.symbol === RANGE && { value2: p.toNumber(value2) }),
   ...branch,
-})
+}), async ({ id, symbol, value1, value2 }, branch) =>
+  !id && (await readTemplate(branch)).columns.flat().some(entry => {
+    const other = conditionOf(entry, branch.type)
+    return other.symbol === symbol && [[other.value1, value1], [other.value2, value2]].every(([a, b]) => p.toNumber(a) === p.toNumber(b))
+  }))

@@ -1,13 +1,14 @@
 import { ref } from 'vue'
 import { api } from '@/common/api'
 import { askThen } from '@/common/questions'
+import { addOnce } from '@/common/saving'
 import { chooseAction } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { nodeOf, type CardAction } from './cards'
 import { conditionOf } from './condition'
 import { newCopies, peopleOf } from './nodePeople'
 import { TryNodeStaffType, TryTemplateArea } from './template'
-import type { useTemplate } from './useTemplate'
+import { readTemplate, type useTemplate } from './useTemplate'
 import type { TemplateEntry } from './util'
 
 /** What can be done to the steps and branches of a flow. */
@@ -21,13 +22,22 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
   const openBranch = (priority: number, edit?: ReturnType<typeof conditionOf>) =>
     openPage('/pages/person/approvalProcessSetting/addBranch', { query: { ...kind.value, ...place.value, priority }, edit })
 
+  const insertStep = addOnce(
+    (step: { name: string; try_flowid?: number; pid: number; staff_type: number }) => api.orgTryNodeInsert(step),
+    async ({ name, pid }) => {
+      const { columns } = await readTemplate({ ...kind.value, ...place.value })
+      const steps = columns.map(column => column.filter(({ area }) => area !== TryTemplateArea.copies))
+      return steps.some(column => column.some((step, index) => step.name === name && column[index - 1]?.id === pid))
+    },
+  )
+
   return {
     naming,
 
     async saveName(name: string) {
       const { node: { id, try_flowid }, isNew, staffType: staff_type } = naming.value!
       await change(async () => {
-        await (isNew ? api.orgTryNodeInsert({ name, try_flowid, pid: id, staff_type }) : api.orgTryNodeEdit({ id, name }))
+        await (isNew ? insertStep({ name, try_flowid, pid: id, staff_type }) : api.orgTryNodeEdit({ id, name }))
         naming.value = undefined
       })
     },

@@ -10,7 +10,8 @@ import type { ApprovalSettingsItem, SettingsOwner } from './menu'
 import type { TemplateKind, TemplatePlace, TryFlowTemplateNode } from './template'
 import { treeToTwoDimensional } from './util'
 
-async function readTemplate(query: TemplatePlace & TemplateKind & { org_identities_id: number }) {
+export async function readTemplate(wanted: TemplatePlace & TemplateKind) {
+  const query = { ...wanted, org_identities_id: storage.get<number>('org_identities_id') ?? 0 }
   const [process, state] = await Promise.all([
     api.orgTempFirmProcess<TryFlowTemplateNode[]>(query),
     api.orgTempFirmProcessStatus<{ status: number }>(query),
@@ -33,10 +34,10 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
     category, division_id: departmentId.value, identities_id: ownOrganisation().identities_id, project_id: project_id || 0,
   }))
 
-  const { record: template, hasFailed, load } = useRecord(() => {
-    const org_identities_id = storage.get<number>('org_identities_id') ?? 0
-    return readTemplate({ ...kind.value, ...place.value, org_identities_id })
-  }, { dropsOutdated: true, query: () => [kind.value.staff_type, departmentId.value] })
+  const { record: template, hasFailed, load } = useRecord(
+    () => readTemplate({ ...kind.value, ...place.value }),
+    { dropsOutdated: true, query: () => [kind.value.staff_type, departmentId.value] },
+  )
 
   /** Sends a change, and shows what has become of the flow. */
   const change = (send: () => Promise<unknown>, said = '操作成功') => save(send, said)

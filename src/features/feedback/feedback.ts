@@ -1,6 +1,7 @@
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { RequestOptions } from '@/common/request'
+import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 
@@ -27,7 +28,7 @@ interface FeedbackAnswer extends FeedbackRow {
 }
 
 /** The feedback that the user handles as a manager, or has sent. */
-export const listFeedback = async ({ isManager, ...page }: { isManager: boolean }) =>
+export const listFeedback = async ({ isManager, ...page }: { isManager: boolean; pagenum: number; pagesize: number }) =>
   rowsOf(await (isManager ? api.v2AppServiceOrderManagerFeedback : api.v2AppServiceOrderFeedback)<FeedbackRow[]>(page))
 
 const urls = (files?: { url: string }[]) => (files ?? []).map(({ url }) => url)
@@ -48,8 +49,11 @@ interface NewFeedback {
   expense_id?: number
 }
 
-export const sendFeedback = (feedback: NewFeedback, photos: MediaItem[]) =>
-  api.v2AppServiceOrderStoreFeedback({ ...feedback, xfileid: photoIds(photos) })
+export const sendFeedback = addOnce((feedback: NewFeedback, photos: MediaItem[]) =>
+  api.v2AppServiceOrderStoreFeedback({ ...feedback, xfileid: photoIds(photos) }), async ({ content }) => {
+  const { rows: [last] } = await listFeedback({ isManager: false, pagenum: 1, pagesize: 1 })
+  return last && (await readFeedback(String(last.id))).content === content
+})
 
 export const sendReply = (id: string | undefined, content: string, photos: MediaItem[]) =>
   api.v2AppServiceOrderUpFeedback({ id, content, xfileid: photoIds(photos) })

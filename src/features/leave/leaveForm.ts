@@ -1,8 +1,10 @@
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
-import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { addOnce } from '@/common/saving'
+import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
+import { listLeaves } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
 import { postAt, type Place } from './scheme'
@@ -79,7 +81,7 @@ export function inWorkDays(hours: number, workSystem: number) {
   return { days: Math.floor(minutes / full), hours: rounded(minutes % full / 60) }
 }
 
-export function sendLeave(form: LeaveForm, place: Place, workSystem: number, flow: ChosenFlow) {
+export const sendLeave = addOnce((form: LeaveForm, place: Place, workSystem: number, flow: ChosenFlow) => {
   const { category, identities_id, project_id, division_id, person_id } = postAt(place)
   const length = inWorkDays(form.hours, workSystem)
   return api.dayoffAddPostV2({
@@ -99,4 +101,6 @@ export function sendLeave(form: LeaveForm, place: Place, workSystem: number, flo
     EndDate: form.endTime,
     ...flow,
   })
-}
+}, async ({ id, ...form }) => !id && (await listLeaves({ name: '', pagenum: 1, pagesize: 15 })).rows.some(row =>
+  isStanding(row) && String(row.DayoffType) === String(form.dayofftype) && row.Content === form.reason
+  && timeText(row.StartDate) === form.startTime && timeText(row.EndDate) === form.endTime))

@@ -1,6 +1,7 @@
 import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
+import { addOnce } from '@/common/saving'
 import { ownPlace } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
@@ -55,8 +56,12 @@ export const listLeaves = async (query: { name: string; pagenum: number; pagesiz
 export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))
 
 /** Hands back what is left of a leave from a time on. */
-export const sendCancellation = (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
-  api.dayoffLeavesAdd({ dayoff_id, StartDate, EndDate, minute_num, ...flow })
+export const sendCancellation = addOnce(
+  (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
+    api.dayoffLeavesAdd({ dayoff_id, StartDate, EndDate, minute_num, ...flow }),
+  async (id, from) => (await listCancellations(id)).some(({ range_time, approval }) =>
+    range_time.startsWith(from) && !approval?.some(({ status }) => Number(status) === 2)),
+)
 
 interface CancellationRecord {
   range_time: string

@@ -1,5 +1,6 @@
 import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 
 type Id = number | string
 
@@ -38,14 +39,15 @@ export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly 
   return faults.find(([isWrong]) => isWrong)
 }
 
-export const sendOlderCancellation = (id: Id, { from, to }: Range, { typeId, approvers }: Preparation) =>
+export const sendOlderCancellation = addOnce((id: Id, { from, to }: Range, { typeId, approvers }: Preparation) =>
   api.v2AppDayoffAbsenceStore({
     dayoff_id: Number(id),
     dayoff_type: typeId,
     leave_start_time: from,
     leave_end_time: to,
     approve_user_id: approvers.map(({ id }) => id),
-  })
+  }), async (id, { from }) => (await listOlderCancellations(id)).some(({ cancel_range_time, approve_leader }) =>
+  cancel_range_time.startsWith(from) && !approve_leader?.some(({ status }) => Number(status) === 2)))
 
 interface CancellationStep {
   approve_user_position?: string

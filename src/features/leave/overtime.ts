@@ -2,8 +2,9 @@ import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
+import { addOnce } from '@/common/saving'
 import { ownPlace } from '@/features/account/userRecord'
-import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
 import { historyOf, type History } from './leaves'
@@ -52,7 +53,7 @@ export function beginOvertime({ workEndTime, isFreeShift }: WorkScheme, row?: Ov
   return { ...times, hours: 0, reason: '' }
 }
 
-export function sendOvertime({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Place, flow: ChosenFlow) {
+export const sendOvertime = addOnce(({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Place, flow: ChosenFlow) => {
   const { category, identities_id, project_id, division_id, person_id } = postAt(place)
   return api.workovertimeAdd({
     ...(id !== undefined && { id }),
@@ -67,7 +68,11 @@ export function sendOvertime({ id, startTime, endTime, hours, reason }: Overtime
     Days: hours,
     ...flow,
   })
-}
+}, async ({ id, startTime, endTime, reason }) => {
+  const [from, to] = [startTime, endTime].map(time => time.slice(0, 10)) as [string, string]
+  return !id && (await listOvertimes({ from, to, pagenum: 1, pagesize: 15 })).rows.some(row =>
+    isStanding(row) && row.Reason === reason && timeText(row.StartTime) === startTime && timeText(row.EndTime) === endTime)
+})
 
 export async function listOvertimes({ from, to, ...page }: { from: string; to: string; pagenum: number; pagesize: number }) {
   const stime = from && `${from} 00:00:00`

@@ -1,9 +1,10 @@
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import { isPost, OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
-import { isOrgNode } from './OrgTreeOps'
+import { findNodeById, isOrgNode } from './OrgTreeOps'
 import type { Spot } from './nodeActions'
-import { ownOrganisation } from './structure'
+import { ownOrganisation, readTree } from './structure'
 
 /** What the user enters of a department or post. */
 export interface NodeForm {
@@ -61,8 +62,13 @@ const team = (form: NodeForm, spot: Spot, isNew: boolean) => spot.org_type === O
 }
 
 /** Adds a department or post below the node, or changes the node itself. */
-export const saveNode = (spot: Spot, name: string, form: NodeForm, isNew: boolean) =>
-  api.orgSelfNodeNodeAdd({ ...base(spot, name, form), ...(isNew ? added(spot) : renamed(spot)), ...team(form, spot, isNew) })
+export const saveNode = addOnce((spot: Spot, name: string, form: NodeForm, isNew: boolean) =>
+  api.orgSelfNodeNodeAdd({ ...base(spot, name, form), ...(isNew ? added(spot) : renamed(spot)), ...team(form, spot, isNew) }),
+async ({ node, org_type, project_id }, name, _, isNew) => {
+  if (!isNew) return false
+  const { list } = await readTree({ type: org_type, projectId: project_id })
+  return findNodeById(list, node.id)?.children?.some(child => child.name === name)
+})
 
 /** Changes nothing but the name. */
 export const renameNode = (spot: Spot, name: string) =>

@@ -1,5 +1,6 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import type { MemberPlace } from './member'
 
 interface PositionRecord {
@@ -29,7 +30,8 @@ export function readPosition({ id, name, display_name, type, org_sys_pos_id }: P
 export type OrgPosition = ReturnType<typeof readPosition>
 
 /** Adds a position, or gives one another name. */
-export const savePosition = ({ identities_id, node_id, org_type }: MemberPlace, name: string, position?: OrgPosition) =>
-  api.orgSelfPositionAdd({ identities_id, node_id, name, org_type, id: position?.id ?? false })
+export const savePosition = addOnce(({ identities_id, node_id, org_type }: MemberPlace, name: string, position?: OrgPosition) =>
+  api.orgSelfPositionAdd({ identities_id, node_id, name, org_type, id: position?.id ?? false }),
+async (place, name, position) => !position && (await listPositions(place)).some(other => other.name === name))
 
 export const deletePosition = ({ id }: OrgPosition) => api.orgSelfPositionDel({ id })

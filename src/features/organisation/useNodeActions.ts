@@ -1,8 +1,8 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import { api } from '@/common/api'
-import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { confirmLoop } from '@/common/questions'
+import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { askModal, chooseAction } from '@/kit/feedback'
 import { editMember, questionOf, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
@@ -11,7 +11,7 @@ import { canDeleteNode, findNodeById } from './OrgTreeOps'
 import { ownOrganisation, type TreePlace } from './structure'
 import type { useOrgTree } from './useOrgTree'
 
-/** Does to the nodes of a tree what their entries say, and loads again what has changed. */
+/** Does to the nodes of a tree what their entries say. */
 export function useNodeActions({ tree, list, selected, folding, load }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>) {
   const spotOf = (node: OrgNode): Spot => ({ node, org_type: tree.value!.org_type, project_id: place.value?.projectId ?? 0 })
 
@@ -19,15 +19,10 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   const opened = shallowRef<{ dialog: NodeDialog; spot: Spot }>()
   const close = () => { opened.value = undefined }
 
-  async function closeAndLoad() {
-    close()
-    await load()
-  }
-
   const act = once(async (deed: Deed, spot: Spot) => {
     if ('open' in deed) await deed.open(spot)
     else if ('dialog' in deed) await show(deed.dialog, spot)
-    else if (await confirmLoop(questionOf(deed, spot), is_confirm => deed.send(spot, is_confirm))) await load()
+    else await confirmLoop(questionOf(deed, spot), is_confirm => deed.send(spot, is_confirm))
   })
 
   async function show(dialog: NodeDialog, spot: Spot) {
@@ -47,14 +42,14 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     const kind = isPost(node) ? '岗位' : '部门'
     const ways = [`删除${kind}及${kind}下的成员`, { name: `仅删除${kind}`, note: '成员自动改挂到上一级节点' }]
     const choice = await chooseAction(ways, { title: `删除「${node.name}」`, isGrave: true })
-    await busy(api.orgSelfNodeDel({ id: node.originId, org_type, delete_members: choice === 0 ? 1 : 0 }))
-    await load()
+    await save(() => api.orgSelfNodeDel({ id: node.originId, org_type, delete_members: choice === 0 ? 1 : 0 }))
   }
 
   const movePerson = once(async ({ node, org_type }: Spot, department: OrgNode) => {
     const field = org_type === OrgType.project ? 'org_project_node_id' : 'node_id'
-    await busy(api.orgSelfPersonMove({ id: node.originId, [field]: department.id }))
-    await closeAndLoad()
+    await save(() => api.orgSelfPersonMove({ id: node.originId, [field]: department.id }))
+    close()
+    await load()
     // As loaded again: the form would move the person back to where the old node says.
     const target = findNodeById(list.value, department.id)
     const isHolder = target?.holder_id === node.originId
@@ -74,18 +69,18 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     }))
     if (!answer) return
     if (answer.data?.kept_dept_ids?.length) p.t('部门下有人离职，相关部门已保留')
-    await closeAndLoad()
+    close()
   }
 
   /** What was added is seen at once. */
-  async function showSaved() {
+  function showSaved() {
     const { dialog, spot: { node } } = opened.value!
     if (dialog !== 'rename') folding.unfold(node.isUser ? node.pid : node.id)
-    await closeAndLoad()
+    close()
   }
 
   return {
-    opened, close, closeAndLoad, act, openSheet, movePerson, editItems, showSaved,
+    opened, close, act, openSheet, movePerson, editItems, showSaved,
     selectedSpot: computed(() => (selected.value ? spotOf(selected.value) : undefined)),
   }
 }

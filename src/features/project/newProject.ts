@@ -1,8 +1,10 @@
 import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import type { BodyInput, BodyLevel } from './buildings'
 import type { ContactRow } from './contacts'
+import { listNamed, type NamedProject } from './projects'
 import { commonFields, firmsOf, type Colleague, type FirmFields, type OlderForm, type Team } from './olderProject'
 
 type Id = number | string
@@ -113,9 +115,10 @@ export async function listProjectManagers() {
 
 /** Projects with a name like this one. */
 export const findNames = async (search: string) =>
-  listOf(await api.projectgetproname<{ id: number; proname: string }[]>({ search }, { isSilent: true })).map(({ proname }) => proname)
+  listOf(await api.projectgetproname<NamedProject[]>({ search }, { isSilent: true })).map(({ proname }) => proname)
 
-export async function createProject(form: NewProject, team: Team) {
+/** No two have the same name. */
+export const createProject = addOnce(async (form: NewProject, team: Team) => {
   const { category, body, groups, orange } = form
   return recordOf(await api.v2AppProjectAddPost<{ proid: number; title: string }>({
     ...commonFields(form, team),
@@ -126,4 +129,7 @@ export async function createProject(form: NewProject, team: Team) {
     nav: body?.nav ?? [],
     floor: groups.map(group => Object.fromEntries(group.map(({ ename, value }) => [ename, value]))),
   }))
-}
+}, async ({ title }) => {
+  const [created] = await listNamed(title)
+  return created && { proid: created.id, title }
+})

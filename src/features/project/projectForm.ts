@@ -1,10 +1,11 @@
 import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedTime } from '@/common/format'
+import { addOnce } from '@/common/saving'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
-import { listCategories, type ProjectStatus } from './projects'
+import { listCategories, listNamed, type ProjectStatus } from './projects'
 import type { StoredUnits, UnitAssignment } from './units'
 import type { UnitType } from './firms'
 
@@ -133,10 +134,24 @@ export const describeWork = async ({ nav, body_category_id, category_id: cate_id
   listOf(await api.v4AppProjectAjaxProjectBodyData<string[]>({ nav, body_category_id, cate_id, floor: [valuesOf({ data })] }))
 
 /** Gives the project's id. */
+interface SentProject {
+  /** Another project has this number. */
+  is_reset_code?: number | string
+  proid?: number
+}
+const change = async (sent: object) => settingsOf(await api.v3AppProjectUpdate<SentProject>(sent))
+const add = addOnce(
+  async (sent: Pick<ProjectForm, 'title' | 'inncode'>) => settingsOf(await api.v3AppProjectAddPost<SentProject>(sent)),
+  async ({ title, inncode }): Promise<SentProject | undefined> => {
+    for (const { id } of await listNamed(title)) {
+      if ((await readProject(String(id))).form.inncode === inncode) return { proid: id }
+    }
+  },
+)
+
 export async function sendProject(form: ProjectForm, units: Partial<Record<UnitType, UnitAssignment>>) {
   const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...units }
-  const send = form.id ? api.v3AppProjectUpdate : api.v3AppProjectAddPost
-  const { is_reset_code, proid } = settingsOf(await send<{ is_reset_code?: number | string; proid?: number }>(sent))
+  const { is_reset_code, proid } = await (form.id ? change(sent) : add(sent))
   if (isSet(is_reset_code)) {
     showToast('项目编号已存在，请更换后重新提交')
     throw new Error('项目编号已存在')

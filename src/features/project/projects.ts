@@ -37,3 +37,12 @@ export const listOwnProjects = async ({ status, search }: ProjectQuery) =>
   ({ rows: listOf(await api.projectmodifylist<Row[]>({ status, search })) })
 
 export const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())
+
+export interface NamedProject {
+  id: number
+  proname: string
+}
+
+/** Those that are called exactly so. */
+export const listNamed = async (name: string) =>
+  listOf(await api.projectgetproname<NamedProject[]>({ search: name })).filter(({ proname }) => proname === name)

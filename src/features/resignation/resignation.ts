@@ -1,4 +1,5 @@
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 
 const PENDING = '您已申请过离职，请等待审核'
@@ -14,4 +15,6 @@ export async function isResignationPending() {
   }
 }
 
-export const sendResignation = (content: string, flow: ChosenFlow) => api.postapplyquitV2({ content, ...flow })
+export const sendResignation = addOnce(
+  (content: string, flow: ChosenFlow) => api.postapplyquitV2({ content, ...flow }), isResignationPending,
+)

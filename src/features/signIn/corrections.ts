@@ -2,8 +2,9 @@ import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
+import { addOnce } from '@/common/saving'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import type { OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { placeKey, type SignInPlace } from './places'
 
@@ -110,7 +111,7 @@ export function worksOf({ mainids, mainid }: SignInCorrection) {
 export const placeFor = (places: readonly SignInPlace[], key: string) =>
   places.find(({ selectKey }) => selectKey === key) ?? places.find(({ id }) => String(id) === key.split('_')[1])
 
-export function sendCorrection(form: CorrectionForm, place: SignInPlace, mainid: number[], flow: ChosenFlow) {
+export const sendCorrection = addOnce((form: CorrectionForm, place: SignInPlace, mainid: number[], flow: ChosenFlow) => {
   const { id, type, starttime, endtime, content } = form
   const { identities_id, division_id, person_id } = ownPost()
   return api.signedmendAdd({
@@ -127,4 +128,7 @@ export function sendCorrection(form: CorrectionForm, place: SignInPlace, mainid:
     ...flow,
     ...(place.type === 'project' && { proid: place.id }),
   })
-}
+}, async ({ id, type, endtime, content }) => !id && (await listCorrections({ search: '', pagenum: 1, pagesize: 15 })).rows.some(row => {
+  const earlier = formOf(row)
+  return isStanding(row) && earlier.type === type && earlier.endtime === endtime && earlier.content === content
+}))

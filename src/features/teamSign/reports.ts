@@ -1,5 +1,6 @@
 import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 
 /** Somebody's report that their work time was noted wrongly. */
 export interface SignInReport {
@@ -14,6 +15,7 @@ export interface SignInReport {
   leader_position?: string
 }
 
-export const sendReport = (content: string) => api.teamSignReport({ leader_person_id: 0, reason_type: 0, content })
+/** Whoever reports can't look at it afterwards. */
+export const sendReport = addOnce((content: string) => api.teamSignReport({ leader_person_id: 0, reason_type: 0, content }))
 export const listReports = async () => settingsOf(await api.teamSignReportList<{ list?: SignInReport[] }>()).list ?? []
 export const readReport = async (id: number) => recordOf(await api.teamSignReportDetail<SignInReport>({ id }))
