@@ -168,3 +168,18 @@ for (const [entry, path, loaded] of [
     await expect(top.getByRole('button', { name: '确定' })).toBeEnabled()
   })
 }
+
+test('whoever goes back during a slow save sees in the tree what has come of it', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, STRUCTURE)
+  await choose(page, top, '材料设备部', '添加成员')
+  await fillIn(top, { 请输入或从通讯录中选择: stranger.name, 请输入手机号: stranger.phone })
+  await top.getByRole('button', { name: '部门经理' }).click()
+  let answer = () => {}
+  server.fail('v5/org-self-person/add', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  await page.getByRole('button', { name: '确定' }).last().click()
+  await expect.poll(() => server.sent('v5/org-self-person/add')).toHaveLength(1)
+  await page.goBack()
+  await expect(top.getByRole('treeitem', { name: '材料设备部' })).toBeVisible()
+  answer()
+  await expect(top.getByRole('treeitem', { name: stranger.name })).toBeVisible()
+})

@@ -19,8 +19,12 @@ test('an administrator shapes the company, and the tree shows each step', async 
   await confirm.click()
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await expect(page.getByPlaceholder('请输入节点名称')).toHaveValue('测量组')
+  server.fail('v5/org-self-node/node-add', { isLost: 'answer' })
   await confirm.click()
   await expect(row(top, '测量组')).toHaveAttribute('aria-level', '3')
+  await confirm.click()
+  await expect(page.getByPlaceholder('请输入节点名称')).toBeHidden()
+  await expect(row(top, '测量组')).toHaveCount(1)
 
   await choose(page, top, '测量组', '重命名')
   await page.getByPlaceholder('请输入节点名称').fill('测量中心')
