@@ -1,5 +1,6 @@
 import { tree, type PickNode } from '@/common/tree'
 import type { FlowRow } from './flowRow'
+import { requestStatus } from './requestStatus'
 
 type Id = number | string
 
@@ -58,6 +59,12 @@ export const peopleFields = (nodes: readonly FirstGenFlowNode[] | null | undefin
 export const withUsers = <Node extends FirstGenFlowNode>(nodes: readonly Node[], node: Node, users: Candidate[]) =>
   nodes.map(other => (other === node ? { ...other, users } : other))
 
+/** The steps as they stand now, with the people who were chosen before they were loaded again. */
+export const withChoices = (steps?: FirstGenTrailItem[], known?: readonly FirstGenTrailItem[]) => steps?.map((step, index) => {
+  const before = known?.[index]
+  return step.input_name && before?.input_name === step.input_name ? { ...step, users: before.users } : step
+})
+
 /** A step whose people are chosen here. */
 export function rowOfChoice({ title, users, is_required }: FirstGenFlowNode, tally = (count: number) => `已选${count}个${title}`): FlowRow {
   const people = users ?? []
@@ -77,8 +84,6 @@ export const rowOfNode = (node: FirstGenFlowNode): FlowRow => (isOf(FirstGenNode
   ? { title: node.title, people: [node], time: node.time }
   : rowOfChoice(node))
 
-const colors: Record<number, string> = { 0: 'var(--waiting)', 1: 'var(--success)', 2: '#e52c17', 3: '#1d80f7' }
-
 export function rowOfTrail(item: FirstGenTrailItem): FlowRow {
   if (item.input_name) return rowOfChoice({ ...item, is_required: 0 })
   const { title, name, user_job_name, status, status_name, approval_time, signature_img, opinion } = item
@@ -86,7 +91,7 @@ export function rowOfTrail(item: FirstGenTrailItem): FlowRow {
     title,
     people: [{ name, position: user_job_name }],
     time: approval_time,
-    status: status_name ? { text: status_name, color: colors[Number(status)] ?? '' } : undefined,
+    status: status_name ? { text: status_name, color: requestStatus(status).color } : undefined,
     signature: signature_img || undefined,
     remark: opinion && `${Number(status) === 2 ? '拒绝原因' : '审批意见'}：${opinion}`,
   }

@@ -25,8 +25,10 @@ export interface ArvKind<Row extends Tickable> {
   /** The label of the fact that decides. */
   main?: string
   open(row: Row, tab: number): unknown
-  /** It is decided on the page that `open` shows. */
-  isDecidedThere?(row: Row): boolean
+  /** Opens the page where it is decided, or says why it can't be; gives nothing where that is done here. */
+  decideElsewhere?(row: Row, isAgreed?: boolean): unknown
+  /** The server has no way to decide about several. */
+  isSingle?: boolean
   /** Who may come next, for requests of the older kind. */
   groupsOf?(rows: readonly Row[]): Promise<FirstGenBatchGroup[]>
   /** Answers what is said then. */

@@ -1,5 +1,6 @@
 import { m } from '@/common/m'
 import { approverTitle, type FlowRow } from './flowRow'
+import { requestStatus } from './requestStatus'
 
 const TryTrailMark = { applicant: 0, approver: 1, copies: 2 } as const
 
@@ -48,22 +49,15 @@ export const toTrailRows = (approval?: TrailStep[] | null): TryTrailItem[] => (a
     return Number(step.is_send) && send_list?.length ? [row, { mark: TryTrailMark.copies, send_list }] : row
   })
 
-const statuses: Record<number, FlowRow['status']> = {
-  0: { text: '审批中', color: 'var(--waiting)' },
-  1: { text: '已同意', color: 'var(--success)' },
-  2: { text: '已驳回', color: '#e52c17' },
-  3: { text: '', color: '#909399' },
-}
-
 export function rowOfTrail(item: TryTrailItem): FlowRow {
   const { mark, u_name: name, position, is_resign, status, status_text, time, xfiles_url, reason } = item
   if (mark === TryTrailMark.copies) return { title: '抄送人', people: item.send_list ?? [] }
-  const { text, color } = statuses[Number(status)] ?? statuses[3]!
+  const { step, color } = requestStatus(status)
   return {
     title: mark === TryTrailMark.applicant ? '申请人' : approverTitle(item),
     people: [{ name, position, hasLeft: Boolean(Number(is_resign)) }],
     time,
-    status: mark === TryTrailMark.applicant ? undefined : { text: status_text || text, color },
+    status: mark === TryTrailMark.applicant ? undefined : { text: status_text || step, color },
     signature: xfiles_url || undefined,
     remark: reason && `审批意见：${reason}`,
   }

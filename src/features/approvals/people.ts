@@ -4,6 +4,7 @@ import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
 import { ownApprover } from '@/features/approvalFlow/approver'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
+import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
 import { dataAddress, readFile } from '@/kit/files'
 import { storage } from '@/kit/storage'
@@ -51,15 +52,7 @@ export async function listOrders({ tab }: { tab: number }) {
   return { rows: settingsOf(await ask<Orders>(ownApprover())).serviceorders ?? [] }
 }
 
-const GREY = '#909399'
-
 export const titleOf = ({ username, typename }: PeopleOrder) => `${username || '--'}提交的${typename || '人员申请'}`
-export const colorOf = ({ approval_status }: PeopleOrder) =>
-  ['', 'var(--theme-dark)', '#f56c6c'][Number(approval_status)] || 'var(--text-soft)'
-
-/** The same where a past order is read by itself. */
-export const resultColor = (status?: Id) => ({ 1: '#19be6b', 2: '#FA3534' })[Number(status)] ?? GREY
-
 const orDash = (text?: Id | null) => String(text ?? '') || '-'
 
 export function factsOf(order: PeopleOrder): Record<string, string | undefined> {
@@ -167,24 +160,23 @@ export class PartlyFailed extends Error {
   constructor(readonly isPartly: boolean) { super('部分审批未成功，请核对后重试') }
 }
 
-interface StatusLook {
+interface EntryStatus {
   text: string
-  color: string
-  /** The status that the stamp shows. */
-  stamp?: number
+  /** The same among all requests; a newcomer's is counted in another way. */
+  status?: number
 }
 
 /** Where the approval of a newcomer stands. */
-export function entryStatus({ approval_status, approval_started }: EntryOrder): StatusLook {
+export function entryStatus({ approval_status, approval_started }: EntryOrder): EntryStatus {
   const isDue = approval_started !== undefined && Number(approval_started ?? 0) === 0
-  const looks: Record<number, StatusLook> = {
-    0: { text: '初始', color: GREY, stamp: 0 },
-    1: { text: isDue ? '待考试' : '审批中', color: '#2979ff', stamp: 0 },
-    2: { text: '已拒绝', color: '#FA3534', stamp: 2 },
-    3: { text: '已通过', color: '#19be6b', stamp: 1 },
-    4: { text: '已通过', color: '#19be6b', stamp: 1 },
+  const statuses: Record<number, EntryStatus> = {
+    0: { text: '初始', status: 0 },
+    1: { text: isDue ? '待考试' : '审批中', status: 0 },
+    2: { text: '已拒绝', status: 2 },
+    3: { text: '已通过', status: 1 },
+    4: { text: '已通过', status: 1 },
   }
-  return looks[Number(approval_status ?? NaN)] ?? { text: '-', color: GREY }
+  return statuses[Number(approval_status ?? NaN)] ?? { text: '-' }
 }
 
 export const isDecidable = (order: EntryOrder) => entryStatus(order).text === '审批中' && mayApprove(order.current_node)
@@ -244,7 +236,7 @@ export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<Flow
       people: step.u_name ? [{ name: step.u_name, position: step.position }] : [],
       time: formatNodeTime(step.node_time || ''),
       // Nobody approves what the applicant has sent; it can only be taken back.
-      status: isSet(step.is_ask) && !status ? undefined : { text: texts[status] ?? '待审批', color: resultColor(status) },
+      status: isSet(step.is_ask) && !status ? undefined : { text: texts[status] ?? '待审批', color: requestStatus(status).color },
       remark: step.reason && `意见：${step.reason}`,
     }
   })

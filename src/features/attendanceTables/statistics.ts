@@ -3,6 +3,7 @@ import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
 import { operationUrl } from '@/common/request'
+import { olderColor } from '@/features/approvalFlow/requestStatus'
 import { scopeParams, type Department, type ScopeProject, type TeamTableFilter } from './teamTable'
 import type { Period } from './period'
 
@@ -80,6 +81,5 @@ const PERSON_FILE = 'excel/dayoffdetail'
 export const exportPerson = (userid: Id, { starttime, endtime, type }: Period) =>
   saveExport(downloadUrl(operationUrl(PERSON_FILE), { userid, starttime, endtime, type }), 3000)
 
-export const answerOf = (answer?: Id) => (Number(answer) === 0
-  ? { text: '待审批', color: 'var(--waiting)' }
-  : Number(answer) === 1 ? { text: '已同意', color: 'var(--success)' } : { text: '已拒绝', color: 'var(--danger)' })
+export const answerOf = (answer?: Id) =>
+  ({ text: ['待审批', '已同意'][Number(answer)] ?? '已拒绝', color: olderColor(answer) })

@@ -6,6 +6,7 @@ import { addedAt } from '@/features/approvalFlow/addedAt'
 import { uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
+import { olderColor } from '@/features/approvalFlow/requestStatus'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
 
 type Id = number | string
@@ -136,12 +137,7 @@ export function actionFor({ statusname, finance_status, manager_userid }: OlderE
   return mayDecide ? '审批' : undefined
 }
 
-const outcomes: Record<number, NonNullable<FlowRow['status']>> = {
-  0: { text: '（审批处理中...）', color: 'var(--waiting)' },
-  1: { text: '（已通过）', color: 'var(--success)' },
-  2: { text: '（已拒绝）', color: '#e52c17' },
-}
-const sentBack = { text: '（已驳回）', color: '#e52c17' }
+const outcomes = ['（审批处理中...）', '（已通过）', '（已拒绝）']
 
 /** Who has asked, and the offices one after the other; what hasn't reached one yet has no status there. */
 export function officeRows({ username, signature_thumb_url, examine }: OlderExpense): FlowRow[] {
@@ -155,7 +151,7 @@ export function officeRows({ username, signature_thumb_url, examine }: OlderExpe
         title: '审核人',
         people: [{ name: username }],
         time: addedAt(addtime),
-        status: isReached ? outcomes[status] ?? sentBack : undefined,
+        status: isReached ? { text: outcomes[status] ?? '（已驳回）', color: olderColor(status) } : undefined,
         signature: signature_thumb_url || undefined,
         opinion: status > 0 && remark ? remark : undefined,
       }

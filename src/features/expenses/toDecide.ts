@@ -65,7 +65,7 @@ export const expensesIn = (dType: Id | undefined): ArvKind<ExpenseRow> => ({
     if (Number(is_new)) return openPage('/pages/user/approval/costArvDetailv2', { params: { id, try_recordid } })
     return openPage('/pages/user/approval/costArvDetail', { id, costType, dType })
   },
-  isDecidedThere: ({ costType }) => costType === 2,
+  decideElsewhere(row) { return row.costType === 2 && this.open(row, 0) },
 
   groupsOf: async rows => (rows.some(isNew) ? [] : askGroups(api.v3ApprovalExpenseBatchApprovalUser, rows.map(({ id }) => id))),
   needsApprover: true,

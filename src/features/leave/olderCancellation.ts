@@ -74,4 +74,3 @@ export function stepText({ status, cur_step }: CancellationStep) {
   if (Number(status) === 2) return '（已拒绝）'
   return Number(cur_step) === 0 ? '' : '（已驳回）'
 }
-export const colorOf = ({ status }: CancellationStep) => ['var(--waiting)', 'var(--success)'][Number(status)] ?? '#e52c17'

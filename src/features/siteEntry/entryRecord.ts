@@ -1,12 +1,11 @@
 import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import type { EntryRecord } from './entryForm'
 import { endEntryExam, entryIdOf, entryStore, knownIds, type CreatedEntry } from './entryStore'
 import { numberOf, type Id } from './siteCode'
 
 const EntryStatus = { pending: 1, refused: 2, approved: 3 } as const
-
-const AMBER = '#faad14'
 
 export const isExamDue = ({ approval_status, approval_started }: EntryRecord) =>
   Number(approval_status) === EntryStatus.pending && Number(approval_started) === 0
@@ -14,9 +13,9 @@ export const isExamDue = ({ approval_status, approval_started }: EntryRecord) =>
 /** Where the approval stands; nothing for a status that the app doesn't know. */
 export function approvalStatusText(entry: EntryRecord) {
   switch (Number(entry.approval_status)) {
-    case EntryStatus.pending: return { text: isExamDue(entry) ? '待考试' : '审批中', color: AMBER }
-    case EntryStatus.refused: return { text: '审批拒绝', color: '#e54d42' }
-    case EntryStatus.approved: return { text: '审批通过', color: '#19be6b' }
+    case EntryStatus.pending: return { text: isExamDue(entry) ? '待考试' : '审批中', color: requestStatus(0).color }
+    case EntryStatus.refused: return { text: '审批拒绝', color: requestStatus(2).color }
+    case EntryStatus.approved: return { text: '审批通过', color: requestStatus(1).color }
   }
 }
 
