@@ -5,6 +5,7 @@ import { latest } from '@/common/latest'
 import { failText } from '@/common/locate'
 import { p } from '@/common/p'
 import { useRecord } from '@/common/useRecord'
+import { TransportError } from '@/kit/http'
 import { onHide, onPullDown, onShow } from '@/kit/pages'
 import { listOpen, readCode, setAutoSign, setSignature, tellPresence, type TeamQrInfo } from './teamCode'
 
@@ -33,7 +34,8 @@ export function useTeamCode() {
       autoSign.value = isSet(loaded.auto_sign)
     } catch (failure) {
       if (!isCurrent()) return
-      code.value = {}
+      // Only a renewal that may have reached the server ends the code before it.
+      if (isRenewed && failure instanceof TransportError) code.value = {}
       tip.value = failText(failure, '获取定位失败，请开启系统定位后下拉刷新')
     }
   }
@@ -85,7 +87,7 @@ export function useTeamCode() {
     changeAutoSign: change(autoSign, setAutoSign, ['已开启：下属打开APP自动签到', '已关闭：下属需扫码签到']),
     async renew() {
       await busy(renewCode(), '重新定位中...')
-      if (code.value.qr_base64) p.t('二维码已刷新')
+      if (!tip.value) p.t('二维码已刷新')
     },
   }
 }
