@@ -31,8 +31,9 @@ export interface Paper {
 
 export const isEntryExam = ({ entry_id }: ExamSetting) => Number(entry_id) > 0
 
-/** The person whose answers are kept; empty when nobody is known. */
-export const examinee = () => String(storedUser()?.org_self_person_id || '')
+/** Whose answers are kept: those of a registration, as many may use one phone, or of the user; empty when nobody is known. */
+export const examKey = (setting: ExamSetting) =>
+  (isEntryExam(setting) ? `entry ${setting.entry_id}` : String(storedUser()?.org_self_person_id || ''))
 
 export async function readPaper(setting: ExamSetting): Promise<Paper> {
   const { record_id, questions } = recordOf(await (isEntryExam(setting) ? askForEntry(setting) : askForProject(setting)))

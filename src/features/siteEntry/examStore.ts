@@ -12,14 +12,14 @@ const FAILED = 'exam_fail_answers'
 const RESULT = 'exam_result'
 const DRAFT = 'exam_draft'
 
-type ByPerson = Record<string, KeptAnswers>
+type ByExam = Record<string, KeptAnswers>
 
-/** The answers of the last exam that a person failed. */
-export const failedAnswers = (person: string) => storage.get<ByPerson>(FAILED)?.[person]
+/** The answers with which an exam was failed last. */
+export const failedAnswers = (exam: string) => storage.get<ByExam>(FAILED)?.[exam]
 
 /** A pass leaves nothing to keep. */
-export function keepFailedAnswers(person: string, answers?: KeptAnswers) {
-  if (person) storage.set(FAILED, { ...storage.get<ByPerson>(FAILED), [person]: answers })
+export function keepFailedAnswers(exam: string, answers?: KeptAnswers) {
+  if (exam) storage.set(FAILED, { ...storage.get<ByExam>(FAILED), [exam]: answers })
 }
 
 export const examResult = () => storage.get<ExamResult>(RESULT)
