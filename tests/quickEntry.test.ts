@@ -42,6 +42,11 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const codes = () => server.state.businessCodes.filter(({ endsAt }) => endsAt)
   expect(codes().map(({ value }) => JSON.parse(value))).toMatchObject([{ targets: [{}, {}, {}] }])
+  // Workers go on scanning it when the manager comes back to the page.
+  server.fail('v5/qr-business/generate', { delay: 1000 })
+  await throughBackground(page)
+  await expect(top.getByRole('button', { name: '生成中...' })).toBeVisible()
+  await expect(top.getByAltText('入职二维码')).toBeVisible()
   server.fail('v5/labor-specialty/save-work-types', '今天系统维护')
   await row(top, '工种').first().click()
   await top.getByRole('option', { name: '混凝土工' }).click()
@@ -91,12 +96,30 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   expect(server.state.nodes.find(({ id }) => id === nodeId)).toMatchObject({ name: '木工班' })
 })
 
+test('a paper that is chosen once more keeps its trades', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/user/entrymanage/entrySafetyManagement')
+  await tap(top, '配置考试方案')
+  await tap(top, '木工')
+  await tap(top, '确定')
+  await expect(top.getByText('总分 100')).toBeVisible()
+  const trades = () => server.state.examPlans.map(({ workTypeIds }) => workTypeIds.length)
+  expect(trades()).toEqual([2])
+  await expect(top.getByText('试卷来源')).toBeHidden()
+  await tap(top, '配置考试方案')
+  await tap(top, '确定')
+  await expect(page.getByText('配置成功')).toBeVisible()
+  expect(trades()).toEqual([2])
+})
+
 test('a project takes over the templates of the platform and of other projects, and says who approves', async ({
   page, server, signIn, top,
 }) => {
   server.state.labourWorkTypes = []
   server.fail('v5/quick-entry/org-preview', '今天系统维护')
   await signIn(manager, '/pages/user/quickentry/quickEntry')
+  await expect(top.getByText('加载失败，点击重试')).toBeVisible()
+  await tap(top, '生成二维码')
+  await expect(page.getByText('入职班组加载失败，请先点击重试')).toBeVisible()
   await top.getByText('加载失败，点击重试').click()
   await expect(top.getByRole('button', { name: /^入职班组/ })).toContainText('钢筋工')
   await row(top, '用工模版').click()
@@ -139,6 +162,11 @@ test('a project takes over the templates of the platform and of other projects, 
     workTypes: [{ name: '瓦工' }, { name: '木工' }],
     approvers: [{}, {}, {}, { name: '项目经理' }],
   })
+  // The office takes a trade away.
+  server.state.labourTemplates.at(-1)!.workTypes.pop()
+  await page.reload()
+  await expect(row(top, '工种').first()).toContainText('瓦工')
+  await expect(row(top, '工种').first()).not.toContainText('木工')
 
   await row(top, '选择项目').click()
   await top.getByRole('option', { name: '上海澄垣建设工程有限公司' }).click()

@@ -76,7 +76,10 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(top.getByText('很遗憾，考试不合格！')).toBeVisible()
   await expect(page.getByText('信息提交成功'), 'the page below stays').toBeAttached()
   await tap(top, '重新考试')
-  await answer(top, ['2. 错'], ['A. 安全帽'], ['D. 安全绳', 'A. 安全带', 'B. 防滑鞋'], ['A. 走专用梯道'], ['1. 对'])
+  await top.getByRole('button', { name: '下一题' }).dblclick()
+  await expect(top.getByText('02/05题')).toBeVisible()
+  await tap(top, '上一题')
+  await answer(top, ['2. 错'], ['A. 安全帽'], ['A. 安全带', 'B. 防滑鞋'], ['A. 走专用梯道'], ['1. 对'])
   await expect(top.getByText('恭喜您，考试通过！')).toBeVisible()
   await tap(top, '查看答题详情')
   await expect(top.locator('iframe').contentFrame().getByText('安全考试答题卡（100分）')).toBeVisible()
@@ -109,6 +112,12 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await tap(top, '返回')
   await expect(top.getByRole('button', { name: '扫一扫入职' })).toBeVisible()
   expect(server.state.siteEntries.filter(({ facts }) => facts.mobile === phone)).toHaveLength(1)
+
+  const { facts } = server.state.siteEntries.at(-1)!
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(facts.id_number)
+  await scan(page, top)
+  await page.locator('.van-dialog', { hasText: '韩立冬' }).getByRole('button', { name: '登记其他人' }).click()
+  await expect(top.getByLabel('姓名')).toHaveValue('')
 })
 
 test('after the exam everybody sees their own registration, whatever was sent from the phone before', async ({ page, server, top }) => {

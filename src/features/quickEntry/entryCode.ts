@@ -1,17 +1,11 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import type { RcdjPayload } from '@/features/siteEntry/siteCode'
+import { isWage, type RcdjPayload } from '@/features/siteEntry/siteCode'
 import type { EmploymentTemplate, QuickEntryLastForm, QuickEntryProject } from './context'
 import { buildTargetsPayload, companyDirectPick, legacyTarget, type EntryTargetNode } from './targets'
 import { buildWorkTypesPayload, complete, isGeneric, type WorkType } from './workTypes'
 
 export const VALID_MINUTES = 10
-
-/** A daily wage: digits with one point. */
-export const sanitizeWage = (text: string) => {
-  const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.')
-  return rest.length ? `${whole}.${rest.join('')}` : whole
-}
 
 export const effectivePositionName = ({ positionName, customPosition }: QuickEntryLastForm) =>
   positionName === '自定义' ? customPosition.trim() : positionName
@@ -42,6 +36,7 @@ export function buildPayload({ companyId, project, template, form, workTypes, no
   if (!wage_config.length) return '请选择工种'
   const wage = form.wage.trim()
   if (!wage && !form.wageEditable) return '请输入岗位日薪，或勾选「可编辑」'
+  if (wage && !isWage(wage)) return '岗位日薪不正确'
 
   const { leader, project_id } = project
   const isCompany = project_id === 0

@@ -2,16 +2,13 @@ import { expect, test } from 'vitest'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { storage } from '@/kit/storage'
 import { readLastForm, type QuickEntryProject } from './context'
-import { buildPayload, qrDisplayName, sanitizeWage } from './entryCode'
+import { buildPayload, qrDisplayName } from './entryCode'
 import { findGeneralManager, isPickable, lacksApprover, moveNode, nodeApproverText, nodeToFill, type EntryFlowNode } from './entryFlow'
 import {
   buildOrgTree, buildTargetsPayload, legacyTarget, mergeDefaults, pickedTargets, pickTarget, stripClassSuffix, targetWorkTypeOf,
   type EntryTargetNode,
 } from './targets'
 import { optionsOf, previewWorkTypeNames, resolveWorkTypes } from './workTypes'
-
-test.each([['12.3.4a', '12.34'], ['380元', '380'], ['', ''], ['.5', '.5']])('the wage %o is %o', (typed, wage) =>
-  expect(sanitizeWage(typed)).toBe(wage))
 
 test.each([['云栖苑项目', '云栖苑项目-工人-入场登记'], ['云栖苑', '云栖苑项目-工人-入场登记'], [' ', '入场登记']])('the code of %o is called %o', (project, name) =>
   expect(qrDisplayName(project, '工人')).toBe(name))
@@ -92,6 +89,7 @@ test.each([
   [{ template: { ...template, source_generic_id: 3 } }, '请选择工种'],
   [{ template: { ...template, wage_config: [] } }, '请选择工种'],
   [{ form: { ...form, wageEditable: false } }, '请输入岗位日薪，或勾选「可编辑」'],
+  [{ form: { ...form, wage: '.', wageEditable: false } }, '岗位日薪不正确'],
 ])('%o lacks something', (change, missing) => expect(buildPayload({ ...job, ...change })).toBe(missing))
 
 test('the company\'s legal person approves by themselves, and others are proposed', () => {

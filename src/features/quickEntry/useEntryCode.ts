@@ -9,16 +9,21 @@ import { makeCode, VALID_MINUTES } from './entryCode'
 interface Order {
   name: string
   payload: RcdjPayload | string
-  /** Nothing in it is still on its way. */
-  isSettled: boolean
+  /** What is chosen, though the template may not have it yet. */
+  trades: readonly string[]
 }
 
-/** The code for what the form says now: whenever that changes, and at each visit, the old one goes and another is made. */
-export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
+/**
+ * The code for what the form says now: once that changes, the old one goes and another is made. At each visit a new one
+ * takes its place, and until that has come workers can still scan it.
+ *
+ * `isSettled`: nothing in the order is still on its way.
+ */
+export function useEntryCode(order: Ref<Order>, isSettled: Ref<boolean>, visits: Ref<number>) {
   const code = shallowRef<{ image: string; title: string }>()
   const isMaking = shallowRef(false)
   /** Also while the code still waits for the teams and trades: one made before would lack them. */
-  const isGenerating = computed(() => isMaking.value || !order.value.isSettled)
+  const isGenerating = computed(() => isMaking.value || !isSettled.value)
   const { left, start, clear } = useCountdown()
   const turns = latest()
 
@@ -44,16 +49,19 @@ export function useEntryCode(order: Ref<Order>, visits: Ref<number>) {
     }
   }
 
-  watch([() => JSON.stringify(order.value), visits], (_now, _before, onCleanup) => {
-    const timer = order.value.isSettled ? setTimeout(generate, 300, true) : undefined
+  const said = () => JSON.stringify(order.value)
+  watch(said, () => {
+    code.value = undefined
+    clear()
+  })
+  watch([said, isSettled, visits], (_now, _before, onCleanup) => {
+    const timer = isSettled.value ? setTimeout(generate, 300, true) : undefined
     // Nobody needs to ask for a code that is about to be made.
-    isMaking.value = order.value.isSettled && typeof order.value.payload !== 'string'
+    isMaking.value = isSettled.value && typeof order.value.payload !== 'string'
     onCleanup(() => {
       clearTimeout(timer)
       turns.drop()
       isMaking.value = false
-      code.value = undefined
-      clear()
     })
   }, { immediate: true })
 

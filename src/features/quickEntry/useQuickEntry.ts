@@ -27,6 +27,7 @@ export function useQuickEntry(givenCompany: number) {
   const template = computed(() => templates.value.find(({ id }) => id === form.specialtyId))
   const leader = computed(() => project.value?.leader)
   const canGenerate = computed(() => mayGenerate(leader.value))
+  const hint = computed(() => leader.value?.hint || BLOCKED)
 
   const visits = ref(0)
   onShow(() => { visits.value++ })
@@ -55,21 +56,25 @@ export function useQuickEntry(givenCompany: number) {
     return leader.value?.position_options?.length ? leader.value.position_options : usualPositions
   })
 
+  /** What the code says; or why there can be none. */
+  const payload = computed(() => {
+    if (project.value && !canGenerate.value) return hint.value
+    const payload = buildPayload({
+      companyId: companyId.value,
+      project: project.value,
+      template: template.value,
+      form,
+      workTypes: workTypes.chosen.value,
+      nodes: targets.nodes.value,
+      picks: targets.picks.value,
+    })
+    // Its workers would join no team.
+    return typeof payload !== 'string' && targets.hasFailed.value ? '入职班组加载失败，请先点击重试' : payload
+  })
   const order = computed(() => ({
-    isSettled: !targets.isAsking.value && !workTypes.isSaving.value,
-    name: qrDisplayName(project.value?.project_name ?? '', position.value),
-    payload: !project.value || canGenerate.value
-      ? buildPayload({
-          companyId: companyId.value,
-          project: project.value,
-          template: template.value,
-          form,
-          workTypes: workTypes.chosen.value,
-          nodes: targets.nodes.value,
-          picks: targets.picks.value,
-        })
-      : leader.value?.hint || BLOCKED,
+    name: qrDisplayName(project.value?.project_name ?? '', position.value), payload: payload.value, trades: names.value,
   }))
+  const isSettled = computed(() => !targets.isAsking.value && !workTypes.isSaving.value)
 
   /** The company's own positions come later, and then only a tap changes what was chosen. */
   function keepPosition() {
@@ -91,10 +96,10 @@ export function useQuickEntry(givenCompany: number) {
   watch(form, () => { if (project.value) keepLastForm(companyId.value, { ...form }) })
 
   return {
-    context, hasFailed, form, companyId, project, templates, template, leader, canGenerate, positions, workTypes, targets, missingExams,
+    context, hasFailed, form, companyId, project, templates, template, leader, canGenerate, hint, positions, workTypes, targets,
+    missingExams,
     canManage: computed(() => mayManageTemplates(leader.value)),
-    hint: computed(() => leader.value?.hint || BLOCKED),
-    code: useEntryCode(order, visits),
+    code: useEntryCode(order, isSettled, visits),
 
     reload() {
       context.value = undefined

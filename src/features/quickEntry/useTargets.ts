@@ -43,14 +43,17 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   /** The company's own positions. They stay while somebody has yet to type another one. */
   const positions = shallowRef<string[]>([])
   const isAsking = shallowRef(false)
-  /** Without an answer a code sends nobody to a team. */
+  /** Without an answer to what the form says now a code sends nobody to a team. */
   const hasFailed = shallowRef(false)
+  let answered = ''
   const turns = latest()
 
   const isCompany = computed(() => preview.value.org_type === 'company')
+  const question = () => JSON.stringify({ ...wanted.value, project: wanted.value.project?.project_id })
 
   function forget() {
     hasFailed.value = false
+    answered = ''
     preview.value = {}
     nodes.value = []
     picks.value = []
@@ -80,8 +83,9 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
       log.error('[quickEntry] org-preview 处理失败', error)
     })
     if (!isCurrent()) return
-    hasFailed.value = !answer
+    hasFailed.value = !answer && answered !== question()
     if (!answer) return
+    answered = question()
     if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
     preview.value = answer
     positions.value = (isCompany.value && answer.position_options) || []
@@ -107,7 +111,6 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   watch(() => JSON.stringify([wanted.value.templateId, wanted.value.workTypes]), () => { pinned = new Set() })
 
   const ticks = ref(0)
-  const question = () => JSON.stringify({ ...wanted.value, project: wanted.value.project?.project_id })
   watch([question, ticks, visits], (_now, _before, onCleanup) => {
     const isCurrent = turns.start()
     isAsking.value = true

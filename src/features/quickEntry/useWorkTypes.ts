@@ -4,8 +4,8 @@ import { p } from '@/common/p'
 import { shared } from '@/common/timing'
 import type { EmploymentTemplate, QuickEntryProject } from './context'
 import {
-  addWorkType, buildWorkTypesPayload, choiceKey, deleteWorkType, keepChoice, listWorkTypes, optionsOf, readChoice, readWorkType,
-  renameWorkType, resolveWorkTypes, saveWorkTypes, type WorkType,
+  addWorkType, buildWorkTypesPayload, choiceKey, deleteWorkType, forgetChoice, keepChoice, listWorkTypes, optionsOf, readChoice,
+  readWorkType, renameWorkType, resolveWorkTypes, saveWorkTypes, type WorkType,
 } from './workTypes'
 
 /** For which trades a template takes workers on, and the company's dictionary of trades. */
@@ -33,8 +33,12 @@ export function useWorkTypes(
     if (!template.value) return
     if (!dictionary.value) await load().catch(() => {})
     if (key() !== place) return
-    const kept = readChoice(place)
-    take(kept.length ? kept : template.value.wage_config)
+    const own = template.value.wage_config
+    const choice = readChoice(place)
+    // The office may have taken some away since.
+    const there = new Set([...dictionary.value ?? choice, ...own.map(readWorkType)].map(({ id }) => id))
+    const kept = choice.filter(({ id }) => there.has(id))
+    take(kept.length ? kept : own)
     // Where it couldn't be saved, or somebody else has chosen since: the code must offer what the form shows.
     if (kept.length && chosen.value.length) template.value.wage_config = buildWorkTypesPayload(chosen.value)
   }, { immediate: true })
@@ -60,6 +64,8 @@ export function useWorkTypes(
     // Also where it can't be saved.
     saved.wage_config = choice
     await saveWorkTypes(companyId.value, saved.id, choice)
+    // From now on the office may change it, unless more has been chosen meanwhile.
+    if (JSON.stringify(readChoice(place)) === JSON.stringify(choice)) forgetChoice(place)
   }
 
   /** One save after the other, so that the last choice is the one that stays. */

@@ -75,8 +75,9 @@ export const deleteWorkType = (companyId: number, { id }: WorkType) => api.labor
 export const saveWorkTypes = (companyId: number, id: number, work_types: { name: string; id: number }[]) =>
   api.laborSpecialtySaveWorkTypes({ id, work_types, ...ofCompany(companyId) })
 
-/** What was last chosen for a template on this phone. */
+/** What was chosen for a template on this phone and couldn't be saved yet. */
 export const choiceKey = (companyId: number, projectId: number, templateId: number) =>
   `qe_worktypes_${companyId}_${projectId}_${templateId}`
 export const readChoice = (key: string) => storage.get<WorkType[]>(key) ?? []
 export const keepChoice = (key: string, choice: WorkType[]) => storage.set(key, choice)
+export const forgetChoice = (key: string) => storage.remove(key)

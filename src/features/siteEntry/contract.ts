@@ -44,18 +44,22 @@ export async function sendEntry(submission: Submission, signature: string) {
   const order = { ...withJob(submission), signature: await dataAddress(await readFile(signature)) }
   const send = Number(order.id) > 0 ? api.laborEntryEdit : api.laborEntryCreate
   entryStore.set('create', createdEntry(settingsOf(await send<CreatedEntry | null>(order)), order))
+  entryStore.take('submit')
   const draft = entryStore.take('draft')
   // That of the bank card may never have got through.
   if (draft) removeLocalFiles(shownPhotos(draft.form))
 }
 
-export function createdEntry(answer: CreatedEntry, { id: sentId, company_id }: Pick<LabourEntryOrder, 'id' | 'company_id'>): CreatedEntry {
-  const id = numberOf(answer.id || answer.entry_id || sentId)
+type Sent = Pick<LabourEntryOrder, 'id' | 'company_id' | 'name'>
+
+export function createdEntry({ id: givenId, entry_id, company_id, next_step }: CreatedEntry, sent: Sent): CreatedEntry {
+  const id = numberOf(givenId || entry_id || sent.id)
   return {
-    ...answer,
+    name: sent.name,
     id,
-    entry_id: entryIdOf({ entry_id: answer.entry_id, id }),
-    company_id: numberOf(answer.company_id || company_id),
+    entry_id: entryIdOf({ entry_id, id }),
+    company_id: numberOf(company_id || sent.company_id),
+    next_step,
     createTime: m().format('YYYY-MM-DD HH:mm:ss'),
     timestamp: Date.now(),
   }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { applyCard, buildSubmitPayload, codeOfRecord, formOfRecord, newEntryForm, placeOfRecord, resumeForm } from './entryForm'
 import { isCardNumber } from './entryRules'
-import { isSalaryOverMax, readCode, type RcdjPayload } from './siteCode'
+import { isSalaryOverMax, readCode, wageText, type RcdjPayload } from './siteCode'
 
 const payload: RcdjPayload = {
   company_id: 1, project_id: 2, specialty_id: '3', leader_mobile: '13800000010', leader_name: '黄国平', position_name: ' 工人 ',
@@ -28,6 +28,10 @@ it('fixes the wage, or lets the worker enter one up to it', () => {
   expect(newEntryForm(editable).salary).toBe('')
   expect(['', '300', '301'].map(salary => isSalaryOverMax(editable, salary))).toEqual([false, false, true])
   expect(isSalaryOverMax(readCode({ wage_editable: 1 }), '301')).toBe(false)
+})
+
+it.each([['12.3.4a', '12.34'], ['1,000元', '1000'], ['', ''], ['.5', '.5']])('reads the wage %o as %o', (typed, wage) => {
+  expect(wageText(typed)).toBe(wage)
 })
 
 it('sends the trade that was chosen, also among those that share an id', () => {

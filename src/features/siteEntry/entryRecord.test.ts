@@ -18,5 +18,5 @@ it.each([
   ['names only its entry', { entry_id: '12', next_step: 'exam' }, { id: 12, entry_id: 12, company_id: 3, next_step: 'exam' }],
   ['names nothing', {}, { id: 9, entry_id: 9, company_id: 3 }],
 ])('remembers what was sent when the answer %s', (_, answer, created) => {
-  expect(createdEntry(answer, { id: 9, company_id: 3 })).toMatchObject(created)
+  expect(createdEntry(answer, { id: 9, company_id: 3, name: '张三' })).toMatchObject(created)
 })

@@ -1,7 +1,7 @@
 import type { FieldRule } from 'vant'
 import { requiredRule } from '@/components/form/FormRuleHelpers'
 import { isMobile } from '@/components/form/rules'
-import { isSalaryOverMax, type SiteCode } from './siteCode'
+import { isSalaryOverMax, isWage, type SiteCode } from './siteCode'
 
 export const OVER_MAX = '日薪超过最大值，请调整'
 
@@ -18,6 +18,7 @@ export const entryRules = (code: SiteCode) => ({
   leader: requiredRule('缺少负责人信息'),
   salary: [
     ...requiredRule('请输入日薪'),
+    { validator: (salary: string) => !code.wageEditable || isWage(salary), message: '日薪格式不正确' },
     { validator: (salary: string) => !isSalaryOverMax(code, salary), message: OVER_MAX },
   ],
   jobType: requiredRule('请选择工种'),

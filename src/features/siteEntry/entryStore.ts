@@ -9,8 +9,9 @@ export interface Submission {
   scanParams: ScanParams
 }
 
-/** The last registration that the server has taken from this phone. */
+/** The last registration that the server has taken from this phone; whoever holds the phone next learns no more of it. */
 export interface CreatedEntry {
+  name?: string
   id?: Id
   entry_id?: Id
   company_id?: Id

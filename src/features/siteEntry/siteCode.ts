@@ -72,6 +72,14 @@ export function readList<Item>(value: Item[] | string | undefined): Item[] {
 const nameOfTrade = (type: LabourWorkType) =>
   textOf(typeof type === 'object' ? type?.name || type?.label || type?.work_type_name : type)
 
+/** A daily wage as it is typed or pasted: digits with one point. */
+export function wageText(text: string) {
+  const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.')
+  return rest.length ? `${whole}.${rest.join('')}` : whole
+}
+
+export const isWage = (text: string) => Number(text) > 0
+
 /** "300/天" is 300. */
 export const parseWage = (wage: unknown) => textOf(wage).replace(/\/天$/, '').trim()
 

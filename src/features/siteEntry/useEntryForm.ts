@@ -9,7 +9,7 @@ import {
   applyCard, buildSubmitPayload, codeOfRecord, formOfRecord, isUnsent, newEntryForm, placeOfRecord, resumeForm, shownPhotos,
   type EntryRecord,
 } from './entryForm'
-import { entryStore, isFromToday, isLastRecordValid, knownIds } from './entryStore'
+import { entryIdOf, entryStore, isFromToday, isLastRecordValid, knownIds } from './entryStore'
 import { numberOf, readCode, type RcdjPayload } from './siteCode'
 
 const cardNames: Record<CardSide, string> = { front: '身份证', back: '身份证', bank: '银行卡' }
@@ -48,7 +48,7 @@ export function useEntryForm(payload: RcdjPayload) {
     entryStore.set('draft', { form, edited: edited.value, savedAt: Date.now() })
   }, { deep: true })
 
-  /** Asks first: the next worker may be registering with the same phone. */
+  /** Asks by name first, as for the last registration: the next worker may be registering with the same phone. */
   async function resume() {
     const draft = entryStore.get('draft')
     if (!draft) return false
@@ -66,8 +66,10 @@ export function useEntryForm(payload: RcdjPayload) {
   async function openLastRecord() {
     const last = entryStore.get('create')
     if (!isLastRecordValid(last)) return
-    const company = knownIds({ company_id: numberOf(last.company_id) || scanned.scanParams.company_id })
-    await openPage('/pages/user/login/sanCodeReg/confirmInfo', { mode: 'view', ...company })
+    const text = `${last.name || '上一位工人'}已经用这台手机提交过登记。要查看这份登记，还是登记另一个人？`
+    if (!await askModal({ text, confirmText: '查看登记', cancelText: '登记其他人' })) return
+    const ids = knownIds({ entry_id: entryIdOf(last), company_id: numberOf(last.company_id) || scanned.scanParams.company_id })
+    await openPage('/pages/user/login/sanCodeReg/confirmInfo', { mode: 'view', ...ids })
   }
 
   const takePhoto = once((side: CardSide) => p.checkPermissions(['CAMERA', 'READ_EXTERNAL_STORAGE'], async () => {
