@@ -35,7 +35,7 @@ function sendOnce<T>(
  *
  *     export const addSupplier = addOnce((form: SupplierForm) => api.supplierAdd(form), ({ name }) => hasSupplier(name))
  */
-export function addOnce<Given extends unknown[], Answer, Found>(
+export function addOnce<Given extends unknown[], Answer, Found = never>(
   send: (...given: Given) => Promise<Answer>, hasArrived?: (...given: Given) => Promise<Found>,
 ) {
   let isUnsure = false

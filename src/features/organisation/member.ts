@@ -1,5 +1,6 @@
 import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
 import { OrgType, type OrgNode } from './orgNode'
@@ -72,10 +73,12 @@ export async function resolveMemberParent({ person_id, template_id, identities_i
   return settingsOf(await api.orgSelfNodeResolveMemberParent<{ node_id: number; node_name: string }>(place))
 }
 
+const addMember = addOnce((member: OrgMember) => api.orgSelfPersonAdd(member))
+
 /** Adds or changes a member. A refusal may tell whether the member can hold the department or post. */
 export async function saveMember(member: OrgMember) {
   try {
-    return await api.orgSelfPersonAdd(member)
+    return await (member.id ? api.orgSelfPersonAdd(member) : addMember(member))
   } catch (refusal) {
     const { is_dept_leader } = (refusal as Answer<Partial<OrgMember> | null>).data ?? {}
     if (is_dept_leader !== undefined) member.is_dept_leader = Number(is_dept_leader)

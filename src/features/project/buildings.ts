@@ -1,5 +1,6 @@
 import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 
 type Id = number | string
 
@@ -86,7 +87,7 @@ export async function readInputs({ project_id, majortype, level, cur_building_bo
   return inputs.map(input => ({ ...input, value: input.default_value ?? '' }))
 }
 
-export const addPart = (
+export const addPart = addOnce((
   { project_id, majortype, level, cur_building_body, province_id }: AddSiblingContext,
   inputs: (BodyInput & { value: string })[],
 ) => api.v2AppProjectBuildingFloorTypeStore({
@@ -98,4 +99,4 @@ export const addPart = (
   regionID: province_id,
   region: '',
   majortypeArr: [],
-})
+}))

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
-import { busy } from '@/common/busy'
+import { askThen } from '@/common/questions'
+import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
-import { askModal } from '@/kit/feedback'
 import type { OtherStaffChoice } from './olderProject'
 import {
   addJob, choiceOf, chosenIn, readStaff, removeJob, removeMember, saveMember, type StaffJob, type StaffMember,
@@ -10,16 +10,12 @@ import {
 /** The other staff of a project by their jobs; who is kept for a job changes for the whole company. */
 export function useOtherStaff(projectId: string | undefined, given: readonly OtherStaffChoice[]) {
   let chosen = chosenIn(given)
-  const { record: staff, hasFailed, load } = useRecord(() => readStaff(projectId, chosen), { reloads: 'never', dropsOutdated: true })
+  const { record: staff, hasFailed, load } = useRecord(() => readStaff(projectId, chosen), { dropsOutdated: true })
 
   const keep = (jobs: readonly StaffJob[]) => { chosen = chosenIn(choiceOf(jobs)) }
-  async function change(send: Promise<unknown>) {
-    await busy(send)
-    await load()
-  }
-  async function deleteThen(title: string, text: string, send: () => Promise<unknown>) {
-    if (await askModal({ title, text, isGrave: true, beforeConfirm: async () => { await send() } })) await load()
-  }
+  const change = (send: Promise<unknown>) => save(() => send)
+  const deleteThen = (title: string, text: string, send: () => Promise<unknown>) =>
+    askThen({ title, text, isGrave: true }, () => save(send))
 
   /** The job for which people are being chosen. */
   const openedId = shallowRef<number>()

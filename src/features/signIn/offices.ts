@@ -1,5 +1,6 @@
 import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import { addressText, location, storedPoint, type Degrees } from '@/common/location'
 
 type Id = number | string
@@ -97,8 +98,13 @@ export function pointAt({ latitude, longitude, address }: Awaited<ReturnType<typ
 export function saveOffice({ id, proname, code, leaders, point, signrange }: Office) {
   const { address, longitude, latitude } = point
   const office = { proname, code, userids: leaders.map(({ id }) => id), longitude, latitude, location: address, signrange }
-  return id ? api.projectsaveoffice({ id, ...office }) : api.projectaddoffice({ proid: '', ...office })
+  return id ? api.projectsaveoffice({ id, ...office }) : addOffice(office)
 }
+
+const addOffice = addOnce(
+  (office: { proname: string; code: string }) => api.projectaddoffice({ proid: '', ...office }),
+  async ({ proname, code }) => (await listOffices(proname)).some(({ Name, InnCode = '' }) => Name === proname && InnCode === code),
+)
 
 /** `offered` drops whoever can no longer be chosen. */
 export function toggleLeader(chosen: readonly Leader[], leader: Leader, offered?: readonly Leader[]) {

@@ -1,5 +1,6 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
 import { removeLocalFiles } from '@/components/upload/localFile'
@@ -39,11 +40,14 @@ export function getMissingCreateFields({ specialty_id, name, mobile, superior_mo
   return superior_mobile.trim() ? '' : '缺少直属上级电话'
 }
 
+/** Without its number nobody can look for a registration. */
+const register = addOnce((order: object) => api.laborEntryCreate<CreatedEntry | null>(order))
+
 /** Sends the registration with the drawn signature. Once accepted, whatever the answer tells, nothing of it is a draft any more. */
 export async function sendEntry(submission: Submission, signature: string) {
   const order = { ...withJob(submission), signature: await dataAddress(await readFile(signature)) }
-  const send = Number(order.id) > 0 ? api.laborEntryEdit : api.laborEntryCreate
-  entryStore.set('create', createdEntry(settingsOf(await send<CreatedEntry | null>(order)), order))
+  const answer = await (Number(order.id) > 0 ? api.laborEntryEdit<CreatedEntry | null>(order) : register(order))
+  entryStore.set('create', createdEntry(settingsOf(answer), order))
   entryStore.take('submit')
   const draft = entryStore.take('draft')
   // That of the bank card may never have got through.
