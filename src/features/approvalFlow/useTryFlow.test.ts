@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { api } from '@/common/api'
+import { feedback } from '@/kit/feedback'
 import { openAddress, thisPage } from '@/kit/pages'
 import { settled, showInPage } from '@/kit/testPage'
 import { ApprovalFlowType } from './tryFlow'
@@ -58,10 +59,14 @@ it('holds back a request without a flow id, save for a cancellation that has nod
 })
 
 it('asks again for a flow that didn\'t come, when the request is to be sent', async () => {
-  vi.mocked(api.orgTryFlowApprover).mockRejectedValueOnce('')
+  vi.mocked(api.orgTryFlowApprover).mockRejectedValueOnce('').mockRejectedValueOnce('')
   const flow = await onPage(() => useTryFlow(ApprovalFlowType.overtime, () => ({})))
   await settled()
   expect(flow.hasFailed).toBe(true)
+  // One that is lost again isn't one that nobody has set up.
+  const said = feedback.toasts.value
+  expect(await flow.fold()).toBeUndefined()
+  expect(feedback.toasts.value).toBe(said)
   const sent = flow.fold()
   await settled()
   answers[0]!(71)

@@ -84,7 +84,8 @@ export function useTryFlow(
     // The connection may be back, or the company may have set a flow up meanwhile.
     if (flow.hasFailed || flow.isMissing) load()
     while (flow.isLoading && isOnTop()) await busy(loading)
-    if (!isOnTop()) return
+    // Whoever refused, or found no network, has told the user.
+    if (!isOnTop() || flow.hasFailed) return
     const approval = foldFlow(flow.list)
     const fault = isMissing(flow) ? '无审批流程' : missingChoice(approval)
     if (!fault) return { try_flowid: flow.tryFlowid, approval }

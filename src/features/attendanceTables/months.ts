@@ -1,4 +1,4 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { m } from '@/common/m'
@@ -52,7 +52,7 @@ export const exportMonth = (month: string, userid: Id = '') =>
   saveExport(downloadUrl(operationUrl('excel/mysigned'), { ...monthParams(month), userid }), 3000)
 
 export const listMembers = async (search: string) =>
-  settingsOf(await api.getusertype<{ user_data?: Department[] }>({ search })).user_data ?? []
+  recordOf(await api.getusertype<{ user_data?: Department[] }>({ search })).user_data ?? []
 
 const REJECTED = '审核拒绝 '
 
