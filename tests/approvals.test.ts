@@ -386,6 +386,16 @@ test('what people have spent is signed for or turned down, and the hub counts th
   await expect(top.getByText('费用审批（2条待审批）', { exact: true })).toBeVisible()
 })
 
+test('whoever agrees to an older claim chooses who comes next before signing', async ({ page, server, signIn, top }) => {
+  const claim = server.state.requests.find(({ kind, isOlder, steps }) =>
+    kind.name === '费用' && isOlder && steps.length === 1 && !steps[0]!.decision)!
+  await signIn(manager, `/pages/user/approval/costArvDetail?id=${claim.id}&costType=1&dType=1`)
+  await tap(top, '审批')
+  const dialog = page.locator('.van-dialog')
+  await expect(dialog.getByText('请选择审批人')).toBeVisible()
+  await expect(dialog.getByText('点击手写签名')).toBeHidden()
+})
+
 test('an expense is signed for on its own page, unless somebody was quicker', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/user/approval/costArv?type=1')
   const claim = server.state.requests.filter(({ kind }) => kind.name === '费用').at(-1)!

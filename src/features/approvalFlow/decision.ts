@@ -30,7 +30,7 @@ export interface Decision {
 }
 
 /** The same with who comes next, for requests of the older kind. */
-export interface BatchDecision extends Decision {
+export interface DecisionAndNext extends Decision {
   next: ({ dayoff_id: Id } & Record<string, unknown>)[]
 }
 

@@ -2,7 +2,7 @@ import { recordOf, rowsOf } from '@/common/answers'
 import type { api } from '@/common/api'
 import { p } from '@/common/p'
 import { approverParams, type ArvQuery } from './approver'
-import { askGroups, statusOf, type BatchDecision, type FirstGenBatchGroup, type TryDecision } from './decision'
+import { askGroups, statusOf, type DecisionAndNext, type FirstGenBatchGroup, type TryDecision } from './decision'
 import type { FirstGenTrailItem } from './olderFlow'
 import { namesOf, type OwnRequestRow } from './ownRequest'
 import { isNew, type Tickable } from './ticks'
@@ -32,7 +32,7 @@ export interface ArvKind<Row extends Tickable> {
   /** Who may come next, for requests of the older kind. */
   groupsOf?(rows: readonly Row[]): Promise<FirstGenBatchGroup[]>
   /** Answers what is said then. */
-  decide(rows: readonly Row[], decision: BatchDecision): Promise<string>
+  decide(rows: readonly Row[], decision: DecisionAndNext): Promise<string>
   /** Also of whoever agrees. */
   needsRemark?: boolean
   needsApprover?: boolean
@@ -94,7 +94,7 @@ interface FlowKind<Request extends FlowRequest> extends Pick<ArvKind<Request>, '
     read: Call
     /** Who may come next. */
     groups?: Call
-    decide(requests: readonly Request[], decision: BatchDecision): Promise<unknown>
+    decide(requests: readonly Request[], decision: DecisionAndNext): Promise<unknown>
     /** On the page of its own, where who comes next stands in its record. */
     decideOne(request: Request, isAgreed: boolean, remark: string): Promise<unknown>
     mayDecide(request: Request): boolean

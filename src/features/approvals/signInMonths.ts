@@ -77,7 +77,7 @@ export async function listDays(member: Partial<Month> & { userid?: Id; username?
   return days.reverse().flatMap(({ 0: date, signed }) => (signed ? { date, signed, isWaiting: signed.some(isWaiting) } : []))
 }
 
-const USUAL_END = '18:00:00'
+export const USUAL_END = '18:00:00'
 
 /** When the member's working day ends. */
 export async function readEndTime(userid?: Id) {
