@@ -1,5 +1,5 @@
 export interface Seen {
-  /** The address in the bar, without the leading slash. */
+  /** The page's route with all that it was told. */
   address: string
   /** What stands on the page, line by line, with its numbers made alike. */
   lines: string[]
@@ -20,7 +20,11 @@ export async function look(): Promise<Seen> {
 
   const visible = <E extends Element = HTMLElement>(selector: string) =>
     [...document.querySelectorAll<E>(selector)].filter(element => element.checkVisibility({ visibilityProperty: true }))
-  const address = location.hash.slice(2)
+  // What the browser keeps beside the address can be opened as a part of it.
+  const records = Object.entries<string>(history.state?.records ?? {}).map(([name, text]) => `${name}=${encodeURIComponent(text)}`)
+  const [route, ...query] = location.hash.slice(2).split('?')
+  const params = [...query, ...records].filter(Boolean).join('&')
+  const address = params ? `${route}?${params}` : route!
   if (!visible('.page').length) return { address, lines: [], message: '', typed: '', troubles: [] }
 
   const all = document.body.innerText
