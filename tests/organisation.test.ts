@@ -35,13 +35,14 @@ test('an administrator shapes the company, and the tree shows each step', async 
   await top.getByRole('button', { name: '上移' }).click()
   await expect(row(top, '测量中心')).toHaveAttribute('aria-posinset', '5')
 
-  await row(top, /李大山/).click()
+  // She also heads the accounting, and goes on to.
+  await row(top, '文员（许文静）').click()
   await top.getByRole('button', { name: '移动到' }).click()
   await page.getByRole('dialog').getByRole('treeitem', { name: '测量中心' }).click()
   await expect(page.getByText('是否要去编辑成员信息？')).toBeVisible()
   await page.getByRole('button', { name: '取消' }).click()
   await expect(row(top, '测量中心 (1人)')).toBeVisible()
-  await expect(row(top, /工程部.*1人/)).toBeVisible()
+  await expect(row(top, /会计（许文静）/)).toBeVisible()
 })
 
 test('somebody is found by name and dismissed, after the server has asked once more', async ({ page, server, signIn, top }) => {

@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { isEmployed, mainSeat, type Seat } from '../account/people'
 import { addNode, arrange, inOrder, withBranches, type OrgNode } from './organisation'
-import { dismiss, hang, leaveSeat, personToLetGo, secondQuestion } from './orgPeople'
+import { dismiss, hang, leaveSeat, namedSeat, personToLetGo, secondQuestion } from './orgPeople'
 import { namedCompany } from './orgTree'
 import { nodeToChange, personToChange } from './rights'
 
@@ -54,7 +54,7 @@ export const orgNodes: Feature = {
         const node = nodeToChange(call, params.number('id'))
         return swap(state, siblingsOf(state, node), node, step)
       }
-      const seat = mainSeat(state, personToChange(call, params.number('id')))
+      const seat = namedSeat(call, personToChange(call, params.number('id')))
       const members = inOrder(seatsAt(state, seat.nodeId))
       const holder = members.find(({ isLeader }) => isLeader)
       swap(state, members.filter(member => member !== holder), seat, step)

@@ -49,10 +49,14 @@ export const orgPeople: Feature = {
       const person = personToChange(call, params.number('id'))
       const node = nodeToChange(call, params.number(person.projectId ? 'org_project_node_id' : 'node_id'))
       if (node.projectId !== person.projectId) throw new Refusal('不能移动到其他组织架构')
-      hang(state, mainSeat(state, person), node.id)
+      hang(state, namedSeat(call, person), node.id)
     }),
   ],
 }
+
+/** Somebody can stand in several departments: the request says in which one it means them. */
+export const namedSeat = ({ state, params }: MemberCall, person: Person) =>
+  seatsOf(state, person).find(({ nodeId }) => nodeId === params.number('pid', 0)) ?? mainSeat(state, person)
 
 export function personToLetGo(call: MemberCall, id: number) {
   const person = personToChange(call, id)

@@ -83,9 +83,10 @@ it('leaves people out at every depth, and the original alone', () => {
   expect(tree).toEqual(company())
 })
 
-it('lets holders stand in their departments, where they can be picked', () => {
+it('finds holders, and lets them stand in their departments, where they can be picked', () => {
   const held = { ...department(41, '财务部'), holder_id: 7, holder_name: '周敏' }
   const post: OrgNode = { id: 42, pid: 41, name: '会计', node_type: 2, holder_id: 8, holder_name: '' }
+  expect(ops.searchTreeByName([held, post], '周敏')).toEqual([held])
   const tree = ops.setTreeDisabledByUser(ops.expandPositionHolders(ops.addTreeOriginId([held, post])))
   expect(tree[0]!.children).toEqual([{
     id: '41-holder', originId: 7, pid: 41, name: '周敏', position: '财务部', mobile: '',

@@ -60,13 +60,16 @@ export function expandPositionHolders(tree: OrgNode[]) {
 export const filterTreeExcludeUser = (tree: OrgNode[]) =>
   regrow(tree, (node, children) => (isPerson(node) ? undefined : { ...node, ...(children && { children }) }))
 
-/** A new tree of what has the text in its name, on the way from the top; a match without others below keeps all it has. */
+/**
+ * A new tree of what has the text in its name or in that of whoever holds it, on the way from the top; a match without
+ * others below keeps all it has.
+ */
 export function searchTreeByName(tree: OrgNode[], text?: string) {
   const wanted = text?.trim().toLowerCase()
   if (!wanted) return deepClone(tree)
   return regrow(tree, (node, found) => {
     if (found?.length) return { ...node, children: found }
-    return (node.name ?? '').toLowerCase().includes(wanted) ? { ...node } : undefined
+    return [node.name, node.holder_name].some(name => name?.toLowerCase().includes(wanted)) ? { ...node } : undefined
   })
 }
 

@@ -9,6 +9,8 @@ import { ownOrganisation } from './structure'
 /** A node with what the operations need to know of its tree. */
 export interface Spot {
   node: OrgNode
+  /** The department or post in which it stands. */
+  parent?: OrgNode | null
   org_type: OrgType
   /** Of a project's tree, else 0. */
   project_id: number
@@ -46,10 +48,13 @@ const deletePerson: Deed = {
   send: (spot, is_confirm) => api.orgSelfPersonDestroy({ id: personId(spot), node_id: spot.node.pid, is_confirm }),
 }
 
+/** Whoever stands in several departments is moved where they were tapped. */
+export const placeIn = ({ originId, pid }: OrgNode) => ({ id: originId, pid })
+
 type Step = typeof api.orgSelfNodeUpDown
 
 const move = (send: Step, type: 1 | 2): Deed => ({
-  send: ({ node, org_type }) => send({ id: node.originId, is_user: isOrgNode(node) ? 0 : 1, type, org_type }),
+  send: ({ node, org_type }) => send({ ...placeIn(node), is_user: isOrgNode(node) ? 0 : 1, type, org_type }),
 })
 
 export const editMember: Deed = {
@@ -71,12 +76,12 @@ const addMember: Deed = {
 }
 
 const addBelowPerson: Deed = {
-  open: ({ node }) => openPage('/pages/person/structurev2/addUser', {
+  open: ({ node, parent }) => openPage('/pages/person/structurev2/addUser', {
     query: {
       ...ownOrganisation(),
       person_id: node.originId!,
       node_id: node.pid,
-      dep_name: node.name,
+      dep_name: parent?.name,
       org_type: OrgType.project,
       has_holder: 1,
     },

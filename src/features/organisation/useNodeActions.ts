@@ -5,7 +5,7 @@ import { confirmLoop } from '@/common/questions'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { askModal, chooseAction } from '@/kit/feedback'
-import { editMember, questionOf, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
+import { editMember, placeIn, questionOf, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
 import { isPost, OrgType, type OrgNode } from './orgNode'
 import { canDeleteNode, findNodeById } from './OrgTreeOps'
 import { ownOrganisation, type TreePlace } from './structure'
@@ -13,7 +13,8 @@ import type { useOrgTree } from './useOrgTree'
 
 /** Does to the nodes of a tree what their entries say. */
 export function useNodeActions({ tree, list, selected, folding, load }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>) {
-  const spotOf = (node: OrgNode): Spot => ({ node, org_type: tree.value!.org_type, project_id: place.value?.projectId ?? 0 })
+  const spotOf = (node: OrgNode): Spot =>
+    ({ node, parent: findNodeById(list.value, node.pid), org_type: tree.value!.org_type, project_id: place.value?.projectId ?? 0 })
 
   /** The dialog that is open, and the node that it is about. */
   const opened = shallowRef<{ dialog: NodeDialog; spot: Spot }>()
@@ -47,7 +48,7 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
 
   const movePerson = once(async ({ node, org_type }: Spot, department: OrgNode) => {
     const field = org_type === OrgType.project ? 'org_project_node_id' : 'node_id'
-    await save(() => api.orgSelfPersonMove({ id: node.originId, [field]: department.id }))
+    await save(() => api.orgSelfPersonMove({ ...placeIn(node), [field]: department.id }))
     close()
     await load()
     // As loaded again: the form would move the person back to where the old node says.

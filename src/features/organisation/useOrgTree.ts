@@ -60,8 +60,8 @@ export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => 
 
   return {
     key, tree, list, shown, search, hasFailed, load, selectedId,
-    /** As it was loaded last; nothing while a search hides it. */
-    selected: computed(() => (selectedId.value === undefined ? null : findNodeById(shown.value, selectedId.value))),
+    /** As it was loaded last, with all that a search leaves out below it; nothing while a search hides the node itself. */
+    selected: computed(() => (findNodeById(shown.value, selectedId.value) ? findNodeById(list.value, selectedId.value) : null)),
     folding: useFolding(key, search),
   }
 }
