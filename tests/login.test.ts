@@ -20,6 +20,7 @@ async function logIn(page: Page, account: { phone: string; password: string; nam
 const signOut = async (page: Page) => {
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: '退出当前账号' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
 }
 
 test('a person logs in, finds the account filled in after signing out, and stays logged in after a reload', async ({ page, server }) => {
@@ -42,6 +43,15 @@ test('a person logs in, finds the account filled in after signing out, and stays
   await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
   await signOut(page)
   await expect(page.getByPlaceholder('请输入手机号')).toHaveValue(manager.phone)
+  // Whoever holds the phone now can use the password, but not read it.
+  const eye = page.locator('.van-icon-closed-eye')
+  await expect(eye).toBeHidden()
+  await page.getByPlaceholder('请输入密码').press('End')
+  await page.keyboard.type('1')
+  await expect(eye).toBeHidden()
+  await page.getByPlaceholder('请输入密码').fill('')
+  await expect(eye).toBeVisible()
+  await page.getByPlaceholder('请输入密码').fill(manager.password)
 
   await submit(page)
   await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()

@@ -17,12 +17,25 @@ const loadLocal = () => import('@capacitor/local-notifications')
 
 let clientId: Promise<string> | undefined
 
+/** The service needs a moment to forget an address. Asked sooner, it gives the same one again, which is dead by then. */
+const FORGETTING_MS = 3000
+let forgotten = Promise.resolve()
+
 /** The address of this phone at the push service, empty when there is none. */
 export async function pushClientId() {
   return answer('pushClientId') ?? (isSetUp() ? clientId ??= register() : '')
 }
 
+/** What is still sent to this phone's address reaches nobody. */
+export async function endPush() {
+  if (noted('endPush') || !isSetUp()) return
+  clientId = undefined
+  forgotten = new Promise(resolve => { setTimeout(resolve, FORGETTING_MS) })
+  await (await loadPush()).PushNotifications.unregister()
+}
+
 async function register() {
+  await forgotten
   const { PushNotifications } = await loadPush()
   if ((await PushNotifications.requestPermissions()).receive !== 'granted') return ''
   return new Promise<string>(resolve => {

@@ -3,9 +3,11 @@ import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
 import type { LoginAnswer } from '@/common/session'
 import { endStores, useStore } from '@/common/store'
+import { wait } from '@/common/timing'
 import { removeFiles } from '@/kit/files'
 import { log } from '@/kit/log'
 import { restartAt } from '@/kit/pages'
+import { endPush, pushClientId } from '@/kit/push'
 import { storage } from '@/kit/storage'
 import { forgetAccount } from './rememberedAccounts'
 
@@ -24,13 +26,11 @@ async function forgetUser() {
   await removeFiles().catch(error => log.warn('文件删除失败', error))
 }
 
-interface Credentials {
-  phone: string
-  password: string
-  clientid: string
-}
+/** Longer than this nobody waits for messages that may come later. */
+const PUSH_WAIT_MS = 4000
 
-export function askLogin({ phone, password, clientid }: Credentials) {
+export async function askLogin({ phone, password }: { phone: string; password: string }) {
+  const clientid = await Promise.race([pushClientId(), wait(PUSH_WAIT_MS)]) ?? ''
   return api.login({ mobile: phone, password, app_version: app_ver, clientid, source_from: sourceFrom() }) as Promise<LoginAnswer>
 }
 
@@ -46,13 +46,18 @@ export async function openSession(answer: LoginAnswer, phone: string) {
 
 const LOGIN_PAGE = '/pages/user/login/login'
 
+/** The next one to hold the phone mustn't read what is sent to this user. */
+const endMessages = () => endPush().catch(error => log.warn('推送注销失败', error))
+
 export async function signOut() {
   useStore().logout()
+  await endMessages()
   await restartAt(LOGIN_PAGE)
 }
 
 /** The login page offers the remembered accounts. */
 export async function switchAccount() {
+  await endMessages()
   await restartAt(LOGIN_PAGE, { type: 1 })
   useStore().logout()
 }

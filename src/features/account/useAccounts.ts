@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { askModal } from '@/kit/feedback'
 import { forgetAccount, rememberedAccounts, type RememberedAccount } from './rememberedAccounts'
 
@@ -7,8 +7,17 @@ export function useAccounts(model: { phone: string; password: string }, isOffere
   const useraccount = ref<RememberedAccount[]>([])
   const switchAccount = ref(false)
 
-  function SwitchAccountBtn({ userId, password }: RememberedAccount) {
+  /** The password comes from the phone, whose holder may be somebody else: it can be used, but not read. */
+  const isFilledIn = ref(false)
+  watch(() => model.password, password => { isFilledIn.value &&= password !== '' })
+
+  function fillIn({ userId, password }: RememberedAccount) {
     Object.assign(model, { phone: userId, password })
+    isFilledIn.value = true
+  }
+
+  function SwitchAccountBtn(account: RememberedAccount) {
+    fillIn(account)
     switchAccount.value = false
   }
 
@@ -17,7 +26,7 @@ export function useAccounts(model: { phone: string; password: string }, isOffere
     useraccount.value = await rememberedAccounts()
     const [newest] = useraccount.value
     // Somebody may have begun to type.
-    if (newest && model.phone === phone) Object.assign(model, { phone: newest.userId, password: newest.password })
+    if (newest && model.phone === phone) fillIn(newest)
   }
   void getUseraccount().then(() => { switchAccount.value = isOffered })
 
@@ -27,5 +36,5 @@ export function useAccounts(model: { phone: string; password: string }, isOffere
     await getUseraccount()
   }
 
-  return { useraccount, switchAccount, SwitchAccountBtn, deleteAccount }
+  return { useraccount, isFilledIn, switchAccount, SwitchAccountBtn, deleteAccount }
 }

@@ -29,8 +29,8 @@ export function useLogin() {
     },
   })
 
-  let clientid = ''
-  setTimeout(async () => { clientid = await pushClientId() }, 10)
+  // The phone may have to ask its user first.
+  setTimeout(pushClientId, 10)
 
   const canRegisterCompany = ref(false)
   void api.messageAppInfo<{ is_close_group_register: number }>().then(answer => {
@@ -45,7 +45,7 @@ export function useLogin() {
   const ajaxLogin = once(async () => {
     const { phone, password } = model
     storage.set('source_from', source_from.value)
-    const answer = await busy(askLogin({ phone, password, clientid }))
+    const answer = await busy(askLogin({ phone, password }))
     if (answer?.status === RESIGNED) return offerReinstatement(phone)
     if (answer?.status !== 1000) return p.t(answer?.message || '登录失败')
     if (!answer.data?.token) return p.t('登录失败')
