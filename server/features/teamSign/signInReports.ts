@@ -7,7 +7,7 @@ declare module '../../state' {
   interface State { signInReports: SignInReport[] }
 }
 
-/** An anonymous report about recorded work time. */
+/** A report about recorded work time. */
 interface SignInReport {
   id: number
   reporterId: number
