@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
 import type { Server } from './signIn'
 
-const { manager, worker, guest, examinee, applicant, newcomer, stranger } = accounts
+const { manager, worker, guest, examinee, applicant, newcomer, stranger, operator } = accounts
 
 const DONE = { status: 1000, message: '', data: null }
 
@@ -43,6 +43,22 @@ test('switching the identity changes menu and record, once and however long it t
   expect(server.sent('v2/app/user/upUserIdentitiesDefaultId')).toHaveLength(1)
 })
 
+test('nobody signs in as who they were before they switched', async ({ page, server, context, signIn }) => {
+  await context.setGeolocation({ latitude: 31.9, longitude: 121.9 })
+  await signIn(worker)
+  const enter = page.getByRole('button', { name: '签到 上班打卡', exact: true })
+  await page.getByText(`Hi、${worker.name}`).click()
+  server.fail('user/getinfo', '今天系统维护', Infinity)
+  await page.locator('.project:not([aria-current=true])').first().click()
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await enter.click()
+  await expect(page.getByText('身份信息还在加载')).toBeVisible()
+  server.fail('user/getinfo', '', 0)
+  await passRounds(page, server, 2)
+  await enter.click()
+  await expect(page.getByRole('heading', { name: '签到' })).toBeVisible()
+})
+
 test('a home that did not load says so and loads by itself later, while people can sign out', async ({ page, server, signIn }) => {
   server.fail('v5/user/identities', { isLost: true }, Infinity)
   await signIn(manager)
@@ -68,6 +84,12 @@ test('nobody is kept from signing out while the home page is asked for again', a
   await throughBackground(page)
   await signOut(page)
   await expect(page.getByText('下班打卡成功')).toBeVisible()
+})
+
+test('whoever runs the service has nowhere to sign in', async ({ page, signIn }) => {
+  await signIn(operator)
+  await expect(page.getByRole('button', { name: '高级管理' })).toBeVisible()
+  await expect(page.getByRole('region', { name: '考勤' })).toBeHidden()
 })
 
 test('refused counts are asked for again without a word', async ({ page, server, signIn }) => {

@@ -66,6 +66,12 @@ export function userOf(answer: Answer<UserRecord>) {
 
 export const storedUser = () => storage.get<UserRecord>('info')
 
+/** Nobody may go on in an identity that they have changed for another. */
+export const dropUser = () => storage.remove('info')
+
+/** Whoever runs the service for all companies works for none of them. */
+export const isOperator = (user?: Partial<UserRecord>) => Number(user?.TypeID) === 110
+
 export function keepUser(record: UserRecord) {
   storage.set('dname', record.dname)
   storage.set('typename', record.typename)

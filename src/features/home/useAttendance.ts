@@ -8,6 +8,7 @@ import type { MapPoint } from '@/common/location'
 import { m } from '@/common/m'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
+import { storedUser } from '@/features/account/userRecord'
 import { askModal } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
@@ -77,7 +78,7 @@ export function useAttendance(active: Ref<boolean>) {
   }
 
   const tapSignButton = once(async () => {
-    if (!isSignedIn(state.value)) return openPage('/pages/user/signIn/signIn')
+    if (!isSignedIn(state.value)) return storedUser() ? openPage('/pages/user/signIn/signIn') : p.t('身份信息还在加载，请稍后再试')
     if (!await askModal({ text: '确认下班打卡吗？' })) return
     dropReading()
     isSigningOut = true

@@ -5,7 +5,7 @@ import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import { storedMenu } from '@/features/account/menu'
-import { EntryPendingState, entryPendingState, hasNoCompany, keepUser, type UserRecord } from '@/features/account/userRecord'
+import { dropUser, EntryPendingState, entryPendingState, hasNoCompany, keepUser, type UserRecord } from '@/features/account/userRecord'
 import { onHide, onShow } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { useAdverts } from './adverts'
@@ -64,6 +64,7 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     } finally {
       // The server may have switched even though its answer was lost: only what it says now counts.
       home.value = undefined
+      dropUser()
       await load()
     }
     p.t('切换成功')
