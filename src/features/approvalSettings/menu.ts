@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
-import { storedUser } from '@/features/account/userRecord'
+import { ownPlace } from '@/features/account/userRecord'
 import { OrgType } from '@/features/organisation/orgNode'
 
 /** A type of request whose flows can be set. */
@@ -48,16 +48,15 @@ export function readMenu(owner: SettingsOwner) {
 }
 
 /** Unlike the pages that follow, these two name the user's own place in the organisation. */
-const ownIdentity = () => storedUser()?.org_identities_id ?? ''
+const placeOf = ({ category }: SettingsOwner) => ({ category, identities_id: ownPlace().identities_id })
 
-const beginFlows = ({ category, project_id }: SettingsOwner) => api.orgTempFirmInitial({
-  category,
-  identities_id: ownIdentity(),
-  ...(Number(category) === OrgType.project && { project_id, division_id: 0 }),
+const beginFlows = (owner: SettingsOwner) => api.orgTempFirmInitial({
+  ...placeOf(owner),
+  ...(Number(owner.category) === OrgType.project && { project_id: owner.project_id, division_id: 0 }),
 })
 
-async function listTypes({ category }: SettingsOwner) {
-  const answer = await api.orgTempFirmMenu<Record<string, ApprovalSettingsItem[]>>({ category, identities_id: ownIdentity() })
+async function listTypes(owner: SettingsOwner) {
+  const answer = await api.orgTempFirmMenu<Record<string, ApprovalSettingsItem[]>>(placeOf(owner))
   return Object.entries(recordOf(answer)).map(([group, items = []]) => ({
     group,
     title: ApprovalProcessGroup[group],

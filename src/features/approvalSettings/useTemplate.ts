@@ -6,9 +6,10 @@ import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { storage } from '@/kit/storage'
+import { storedDepartments } from './departments'
 import type { ApprovalSettingsItem, SettingsOwner } from './menu'
 import type { TemplateKind, TemplatePlace, TryFlowTemplateNode } from './template'
-import { treeToTwoDimensional } from './util'
+import { getNodeById, treeToTwoDimensional } from './util'
 
 export async function readTemplate(wanted: TemplatePlace & TemplateKind) {
   const query = { ...wanted, org_identities_id: storage.get<number>('org_identities_id') ?? 0 }
@@ -21,7 +22,7 @@ export async function readTemplate(wanted: TemplatePlace & TemplateKind) {
 
 /** What a department without flows of its own can do about it, and one with them. */
 const departmentFlow = {
-  begin: { text: '生成流程', type: 'primary', question: '确定要为当前部门生成自定义流程吗？', send: api.orgTempFirmInitial },
+  begin: { text: '生成流程', type: 'primary', question: { text: '确定要为当前部门生成自定义流程吗？' }, send: api.orgTempFirmInitial },
   end: { text: '删除流程', type: 'default', question: { text: '确定要删除该部门的自定义流程吗？', isGrave: true }, send: api.orgTempFirmDestroy },
 } as const
 
@@ -50,6 +51,9 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
     tab, kind, departmentId, place, template, columns, hasFailed, load, change,
     publish: () => change(() => api.orgTryFlowSubmit({ try_flowid: columns.value.map(([head]) => head!.try_flowid) }), '发布成功'),
     ownFlow,
-    changeOwnFlow: ({ question, send }: NonNullable<typeof ownFlow.value>) => askThen(question, () => change(() => send(place.value))),
+    changeOwnFlow({ question, send }: NonNullable<typeof ownFlow.value>) {
+      const title = getNodeById(storedDepartments(), departmentId.value)?.name
+      return askThen({ title, ...question }, () => change(() => send(place.value)))
+    },
   }
 }

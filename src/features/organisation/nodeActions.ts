@@ -102,7 +102,7 @@ const setNodeRights: Deed = {
 
 const setAttendance: Deed = {
   open: ({ node, org_type, project_id }) => openPage('/pages/person/structurev2/attendance', {
-    query: { identities_id: ownOrganisation().identities_id, node_id: node.originId!, org_type, project_id },
+    query: { identities_id: ownOrganisation().identities_id, node_id: node.originId!, dep_name: node.name, org_type, project_id },
   }),
 }
 
