@@ -93,7 +93,7 @@ export const pageTable = {
   'pages/user/teamSign/endConfirm': { title: '核对工时', bar: 'navbar' },
   'pages/user/teamSign/endSelect': { title: '选择人员', bar: 'navbar' },
   'pages/user/teamSign/myWorkTime': { title: '我的工时', refresh: true },
-  'pages/user/teamSign/report': { title: '匿名举报' },
+  'pages/user/teamSign/report': { title: '工时举报' },
   'pages/user/teamSign/reportDetail': { title: '举报详情' },
   'pages/user/teamSign/reportList': { title: '举报信息', bar: 'navbar', refresh: true },
   'pages/user/teamSign/teamSign': { title: '工人签到二维码', bar: 'navbar', refresh: true },
@@ -498,7 +498,9 @@ interface Told {
       is_dept_leader?: 0 | 1
     }
   }
-  'pages/person/structurev2/attendance': { query: { identities_id: Id; node_id: Id; org_type: OrgType; project_id: Id } }
+  'pages/person/structurev2/attendance': {
+    query: { identities_id: Id; node_id: Id; dep_name?: string; org_type: OrgType; project_id: Id }
+  }
   /** Of a department, or of a person. */
   'pages/person/structurev2/permission': { query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType } }
   'pages/person/structurev2/structure': { project_id?: Id }

@@ -12,6 +12,7 @@ describe('numbers', () => {
 
   it('adds up what the server sends as texts, numbers or not at all', () => {
     expect(arrGetTotal([{ money: 0.1 }, { money: '0.2' }, { money: '' }, {}], 'money')).toBe(0.3)
+    expect(arrGetTotal(null, 'money')).toBe(0)
     expect(arrGetTotal([{ money: 0.335 }, { money: 0.335 }, { money: 0.335 }], 'money')).toBe(1.01)
   })
 
@@ -44,14 +45,16 @@ describe('dates', () => {
 describe('records', () => {
   it('clones cycles, dates and shared parts', () => {
     const part = { at: new Date(0), pattern: /a/g }
-    const original: Record<string, unknown> = { part, parts: [part] }
+    const original: Record<string, unknown> = { part, parts: [part, part.at] }
     original.self = original
 
     const clone = deepClone(original)
     expect(clone).toEqual(original)
     expect(clone.self).toBe(clone)
     expect(clone.part).not.toBe(part)
-    expect((clone.parts as unknown[])[0]).toBe(clone.part)
+    const [sharedPart, sharedDate] = clone.parts as unknown[]
+    expect(sharedPart).toBe(clone.part)
+    expect(sharedDate).toBe((clone.part as typeof part).at)
   })
 
   it('leaves fields out', () => {
@@ -81,6 +84,6 @@ describe('texts', () => {
 
   it('writes a record as a query', () => {
     expect(objtourl({ 'a b': '1#楼&', ids: [1], none: null, zero: 0 })).toBe('a%20b=1%23%E6%A5%BC%26&ids=%5B1%5D&none=&zero=0')
-    expect(objtourl(null)).toBe('')
+    expect([null, 'abc'].map(objtourl)).toEqual(['', ''])
   })
 })

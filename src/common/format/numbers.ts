@@ -21,5 +21,5 @@ export function formatMoney(amount: unknown) {
 }
 
 /** The sum of a field over all records, rounded to the cent. */
-export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[], key: K) =>
-  toCents(list.map(record => toNumber(record[key])).reduce((sum, value) => sum + value, 0)) / 100
+export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[] | null | undefined, key: K) =>
+  toCents((list ?? []).map(record => toNumber(record[key])).reduce((sum, value) => sum + value, 0)) / 100

@@ -7,18 +7,23 @@ const isRecord = (value: unknown): value is Fields => Object.prototype.toString.
 /** A copy by way of JSON: functions and empty fields are dropped, dates become texts. */
 export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
+function twinOf(original: unknown): unknown {
+  if (original instanceof Date) return new Date(original)
+  if (original instanceof RegExp) return new RegExp(original)
+  return Array.isArray(original) ? [] : isRecord(original) ? {} : original
+}
+
 /** A copy at any depth. What is met twice, even within itself, is copied once. */
 export function deepClone<T>(value: T): T {
   const copies = new Map<unknown, unknown>()
 
   const clone = (original: unknown): unknown => {
-    if (original instanceof Date) return new Date(original)
-    if (original instanceof RegExp) return new RegExp(original)
-    if (!Array.isArray(original) && !isRecord(original)) return original
     if (copies.has(original)) return copies.get(original)
-    const twin = (Array.isArray(original) ? [] : {}) as Fields
+    const twin = twinOf(original)
     copies.set(original, twin)
-    for (const [name, field] of Object.entries(original)) twin[name] = clone(field)
+    if (Array.isArray(original) || isRecord(original)) {
+      for (const [name, field] of Object.entries(original)) (twin as Fields)[name] = clone(field)
+    }
     return twin
   }
   return clone(value) as T

@@ -2,8 +2,10 @@ const joined = (record: object, asText: (value: unknown) => string) =>
   Object.entries(record).map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(asText(value))}`).join('&')
 
 /** A record as the query of an address; lists and records within it travel as JSON, empty values as nothing. */
-export const objtourl = (record?: object | null) =>
-  joined(record ?? {}, value => (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '')))
+export function objtourl(record?: unknown) {
+  if (typeof record !== 'object' || !record || Array.isArray(record)) return ''
+  return joined(record, value => (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '')))
+}
 
 /** The same for plain values such as ids. */
 export const objToUrlParams = (record: object) => joined(record, String)

@@ -1,3 +1,4 @@
+import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { getImg } from '@/common/pictures'
@@ -23,8 +24,8 @@ export function changeAvatar(purpose: string, onChanged: (url: string) => void) 
     if (!small) return p.t(unusable('image'))
     const pictrue = await dataAddress(await readFile(small))
     removeLocalFiles([photo.path, small])
-    const { data } = await busy(api.updateHeader<{ url: string }>({ pictrue }))
-    onChanged(avatarUrl(data.url))
+    const { url } = settingsOf(await busy(api.updateHeader<{ url: string }>({ pictrue })))
+    onChanged(url ? avatarUrl(url) : pictrue)
   }, purpose)
 }
 

@@ -229,7 +229,8 @@ export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<Flow
   if (!(Number(try_recordid) > 0)) return []
   const { list = [] } = settingsOf(await api.orgTryRecordApproval<{ list?: FlowStep[] }>({ try_recordid, service_id: id }))
   const texts = ['待审批', '已通过', '已拒绝', '已撤销']
-  return list.filter(({ is_end, is_send }) => !isSet(is_end) && !isSet(is_send)).map(step => {
+  // A step that is sent on to others may have been somebody's decision all the same.
+  return list.filter(({ is_end, is_send, u_name }) => !isSet(is_end) && (!isSet(is_send) || u_name)).map(step => {
     const status = Number(step.status) || 0
     return {
       title: isSet(step.is_ask) ? '申请人提交' : step.share_name || '审批节点',

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { listOf } from '@/common/answers'
+import { isSet, listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { wait } from '@/common/timing'
 import { p } from '@/common/p'
@@ -41,13 +41,14 @@ export function useAdverts() {
   const autoplay = ref(false)
   const swiperCurrent = ref(0)
 
-  async function load({ is_supper_manager }: UserRecord, isCurrent: () => boolean) {
+  async function load(user: UserRecord, isCurrent: () => boolean) {
+    const isAdministrator = isSet(user.is_supper_manager)
     const slides = listOf(await api.v2marketcarousel<HomeAdvert[]>({ device_brand: device.brand }, { isSilent: true }))
     if (!isCurrent()) return
     storage.set('market_carousel', slides)
-    adverts.value = is_supper_manager ? [...slides.slice(0, 1), superManagerSlide, ...slides.slice(1)] : slides
+    adverts.value = isAdministrator ? [...slides.slice(0, 1), superManagerSlide, ...slides.slice(1)] : slides
     autoplay.value = true
-    if (!is_supper_manager) return
+    if (!isAdministrator) return
     await wait(200)
     if (isCurrent()) swiperCurrent.value = adverts.value.indexOf(superManagerSlide)
   }

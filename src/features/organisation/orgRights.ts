@@ -1,3 +1,4 @@
+import { isSet } from '@/common/answers'
 import type { UserRecord } from '@/features/account/userRecord'
 import { OrgType } from './orgNode'
 
@@ -20,8 +21,6 @@ export interface RightsAnswer {
 
 type User = Partial<UserRecord> | undefined
 
-const isSet = (flag: unknown) => Boolean(Number(flag))
-
 /** Without an answer nothing can be edited; the approval settings check for themselves who may use them. */
 export function readRights(answer: RightsAnswer | undefined, user: User, before?: OrgRights): OrgRights {
   const { can_view_company_org = before?.canViewCompanyOrg ?? user?.is_show_enterprise_org } = answer ?? {}
@@ -39,7 +38,7 @@ export const visibleTrees = ({ canViewCompanyOrg }: OrgRights, user: User): OrgT
   canViewCompanyOrg && isSet(user?.is_show_enterprise_org) ? [OrgType.company, OrgType.project] : [OrgType.project]
 
 export const mayEdit = (type: OrgType | undefined, rights: OrgRights | undefined, user: User) => type === OrgType.company
-  ? Number(user?.is_edit_enterprise_org) === 1 && Boolean(rights?.canManageCompanyOrg)
+  ? isSet(user?.is_edit_enterprise_org) && Boolean(rights?.canManageCompanyOrg)
   : Boolean(rights?.canManageProjectOrg)
 
 /** The first of the wanted projects that is on the list, else the first there. */
