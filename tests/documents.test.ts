@@ -30,6 +30,17 @@ test.describe('a document that somebody else wrote', () => {
     await expect(document.locator('body').evaluate(() => localStorage.length)).rejects.toThrow('SecurityError')
   })
 
+  test('can be read: its text runs at the width of the screen, and only wide tables are moved sideways', async ({ page }) => {
+    await page.route('**/yindaoshouce.docx', route => route.fulfill({ path: 'tests/files/contract.docx' }))
+    await page.goto('/#/pages/user/login/userManual')
+    const document = page.locator('iframe').contentFrame()
+    const isWider = (selector: string) =>
+      document.locator(selector).evaluateAll(boxes => boxes.map(box => box.scrollWidth > box.clientWidth))
+    await expect(document.getByText('第一条')).toHaveCSS('font-size', '14px')
+    expect(await isWider('.table')).toEqual([true, false])
+    expect(await isWider('#view, section')).toEqual([false, false, false])
+  })
+
   test('keeps the pictures of a paragraph in one row', async ({ page }) => {
     await page.route('**/yindaoshouce.docx', route => route.fulfill({ path: 'tests/files/contract.docx' }))
     await page.goto('/#/pages/user/login/userManual')

@@ -6,7 +6,8 @@ import { renderAsync } from 'docx-preview'
 import { followLinks } from './links'
 import { lineUpPictures } from './pictures'
 import { readDocument } from './readDocument'
-import { readMargin, showToFit } from './zoom'
+import { reflow } from './reflow'
+import { zoomWithFingers } from './zoom'
 
 const view = document.getElementById('view')!
 const paper = document.getElementById('paper')!
@@ -17,13 +18,16 @@ async function show(params: URLSearchParams) {
   await renderAsync(content, paper, undefined, {
     className: 'office-docx',
     useBase64URL: true,
+    ignoreWidth: true,
+    ignoreHeight: true,
     // Web pages embedded in the document.
     renderAltChunks: false,
   }).catch(cause => { throw new Error('文档预览失败', { cause }) })
   followLinks(paper, openLink)
-  lineUpPictures(paper)
   status.remove()
-  showToFit(view, paper, readMargin(params.get('padding')))
+  zoomWithFingers(view, paper)
+  reflow(paper)
+  lineUpPictures(paper)
 }
 
 show(new URLSearchParams(location.search)).catch((error: Error) => {

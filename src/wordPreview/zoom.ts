@@ -1,46 +1,21 @@
 const MAX_ZOOM = 4
 
-interface Size {
-  width: number
-  height: number
-}
-
-export function readMargin(text: string | null) {
-  const margin = Number(text || NaN)
-  return margin >= 0 ? margin : 16
-}
-
-/** Where the pages lie on the screen: in the middle, and at zoom 1 as wide as it allows, but never above their own size. */
-export function placePages(pages: Size, screenWidth: number, margin: number, zoom: number) {
-  const scale = Math.min(1, (screenWidth - 2 * margin) / pages.width) * zoom
-  const width = pages.width * scale
-  return {
-    scale,
-    left: Math.max(margin, (screenWidth - width) / 2),
-    width: Math.ceil(Math.max(screenWidth, width + 2 * margin)),
-    height: pages.height * scale + margin,
-  }
-}
-
-/** Keeps the pages fitted to the screen's width, and lets two fingers enlarge them. */
-export function showToFit(view: HTMLElement, paper: HTMLElement, margin: number) {
+/** Keeps the document as wide as the screen, and lets two fingers enlarge it. */
+export function zoomWithFingers(view: HTMLElement, paper: HTMLElement) {
   const pages = paper.querySelector<HTMLElement>('.office-docx-wrapper')!
   let zoom = 1
-  let { scale, left } = place()
   /** What the fingers hold: the spot between them, in the document's own measure, and how it all began. */
   let pinch: { x: number; y: number; distance: number; zoom: number } | undefined
 
   function place() {
-    const size = { width: pages.offsetWidth, height: pages.offsetHeight }
-    const placed = placePages(size, view.clientWidth, margin, zoom)
-    pages.style.transform = `translateX(${placed.left}px) scale(${placed.scale})`
-    paper.style.width = `${placed.width}px`
-    paper.style.height = `${placed.height}px`
-    return placed
+    pages.style.width = `${view.clientWidth}px`
+    // A scaled text is drawn less sharply.
+    pages.style.transform = zoom > 1 ? `scale(${zoom})` : ''
+    paper.style.width = `${view.clientWidth * zoom}px`
+    paper.style.height = `${pages.offsetHeight * zoom}px`
   }
 
-  const fit = () => { ({ scale, left } = place()) }
-  const watch = new ResizeObserver(fit)
+  const watch = new ResizeObserver(place)
   watch.observe(pages)
   watch.observe(view)
 
@@ -48,7 +23,7 @@ export function showToFit(view: HTMLElement, paper: HTMLElement, margin: number)
     if (event.touches.length !== 2) return
     event.preventDefault()
     const { x, y, distance } = readFingers(event)
-    pinch = { x: (view.scrollLeft + x - left) / scale, y: (view.scrollTop + y) / scale, distance, zoom }
+    pinch = { x: (view.scrollLeft + x) / zoom, y: (view.scrollTop + y) / zoom, distance, zoom }
   }
 
   function move(event: TouchEvent) {
@@ -56,8 +31,8 @@ export function showToFit(view: HTMLElement, paper: HTMLElement, margin: number)
     event.preventDefault()
     const { x, y, distance } = readFingers(event)
     zoom = Math.min(MAX_ZOOM, Math.max(1, (pinch.zoom * distance) / pinch.distance))
-    fit()
-    view.scrollTo(pinch.x * scale + left - x, pinch.y * scale - y)
+    place()
+    view.scrollTo(pinch.x * zoom - x, pinch.y * zoom - y)
   }
 
   function end({ touches }: TouchEvent) {
