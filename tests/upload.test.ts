@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, test } from './app'
 
@@ -38,6 +39,13 @@ test('a photo removed during its upload makes way for the next', async ({ page, 
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: '点击输入说明' })).toHaveCount(1)
   await expect(page.getByRole('button', { name: '查看第2项' })).toBeHidden()
+})
+
+test('a photo in the format of iPhones goes up as one that all can see', async ({ page, server }) => {
+  await page.goto('/#/pages/dev/uploadTest')
+  await pick(page, [{ name: 'IMG_1.HEIC', mimeType: 'image/heic', buffer: await readFile('server/files/adverts/quick-entry.jpg') }])
+  await expect(page.getByRole('button', { name: '点击输入说明' })).toHaveCount(1)
+  expect(server.sent(ADDRESS)).toHaveLength(1)
 })
 
 test('what can\'t be uploaded is named, and the rest is taken', async ({ page }) => {

@@ -1,8 +1,9 @@
 import { showFullScreen } from './fullScreen'
-import { newCanvas } from './canvas'
+import { newCanvas, openPicture } from './canvas'
 import { chooseFiles } from './chooseFiles'
 import { onPhone } from './device'
-import { tempFile } from './files'
+import { showOverlay } from './feedback'
+import { fileUrl, readFile, removeFile, tempFile } from './files'
 import { log } from './log'
 import { PhoneError } from './phoneError'
 
@@ -31,8 +32,14 @@ export const pickPhotos = (options: PickOptions = {}) => pick(false, options)
 /** Photos and videos, mixed. */
 export const pickMedia = (options: PickOptions = {}) => pick(true, options)
 
-async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camera'] }: PickOptions): Promise<Media[]> {
-  if (onPhone()) return (await import('./mediaOnPhone')).pick({ withVideos, count, sources })
+async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camera'] }: PickOptions) {
+  const picked = onPhone()
+    ? await (await import('./mediaOnPhone')).pick({ withVideos, count, sources })
+    : await pickInBrowser(withVideos, count, sources)
+  return picked.some(isHeic) ? asJpegs(picked) : picked
+}
+
+async function pickInBrowser(withVideos: boolean, count: number, sources: MediaSource[]) {
   const files = await chooseFiles({
     accept: withVideos ? 'image/*,video/*' : 'image/*',
     many: count > 1,
@@ -43,9 +50,42 @@ async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camer
   return Promise.all(files.map(toMedia))
 }
 
-/** Films until the user or the time ends it. A browser without a camera lets the user choose a film, of any `duration`. */
+const isHeic = ({ name }: Media) => /\.hei[cf]$/i.test(name)
+
+/** Only iPhones know the format in which they keep photos. */
+async function asJpegs(picked: readonly Media[]) {
+  const done = showOverlay('处理中...')
+  const media: Media[] = []
+  // One after the other: each takes a good part of the phone's memory. What the phone can't read stays as it is.
+  for (const item of picked) media.push(isHeic(item) ? await toJpeg(item).catch(() => item) : item)
+  done()
+  return media
+}
+
+/** The largest canvas of an iPhone holds 16 megapixels. */
+const LONGEST_SIDE = 4096
+
+async function toJpeg(photo: Media): Promise<Media> {
+  const picture = await openPicture(await readFile(photo.path))
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+  const size = { width: Math.round(picture.width * scale), height: Math.round(picture.height * scale) }
+  const { pen, toBlob } = newCanvas(size)
+  pen.drawImage(picture, 0, 0, size.width, size.height)
+  const jpeg = await toBlob('image/jpeg', 0.9)
+  const name = photo.name.replace(/\w+$/, 'jpg')
+  await removeFile(photo.path).catch(() => {})
+  return { ...photo, name, path: tempFile(jpeg, name), size: jpeg.size }
+}
+
+/**
+ * Films until the user or the time ends it. Some phones' cameras don't keep to that, and a browser without a camera lets
+ * the user choose a film: its `duration` tells.
+ */
 export async function recordVideo(maxSeconds: number): Promise<Media> {
-  if (onPhone()) return (await import('./mediaOnPhone')).recordVideo(maxSeconds)
+  if (onPhone()) {
+    const film = await (await import('./mediaOnPhone')).recordVideo(maxSeconds)
+    return { ...film, duration: (await openFilm(film.path, 'loadedmetadata')).duration }
+  }
   const film = await showFullScreen<File | undefined>((await import('./FilmCamera.vue')).default, undefined, { maxSeconds })
   if (!film) throw new PhoneError('recordVideo:fail cancel')
   return toMedia(film)
@@ -67,16 +107,22 @@ async function toMedia(file: File): Promise<Media> {
   return { path, size: file.size, kind, name: file.name, ...(kind === 'video' && await lookInto(path)) }
 }
 
-/** A video's length and first picture, as far as the browser can read it. */
-async function lookInto(path: string): Promise<Pick<Media, 'duration' | 'thumbnail'>> {
-  const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto', src: path })
-  const hasPicture = await new Promise<boolean>(resolve => {
-    video.onloadeddata = () => resolve(true)
+/** Waits until the web view has read so much of a film, or can't. */
+async function openFilm(path: string, event: 'loadedmetadata' | 'loadeddata') {
+  const src = await fileUrl(path)
+  const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto', src })
+  const hasCome = await new Promise<boolean>(resolve => {
+    video.addEventListener(event, () => resolve(true))
     video.onerror = () => resolve(false)
     setTimeout(() => resolve(false), 3000)
   })
-  const duration = Number.isFinite(video.duration) ? video.duration : undefined
-  if (!hasPicture) return { duration }
+  return { video, hasCome, duration: Number.isFinite(video.duration) ? video.duration : undefined }
+}
+
+/** A video's length and first picture, as far as the browser can read it. */
+async function lookInto(path: string): Promise<Pick<Media, 'duration' | 'thumbnail'>> {
+  const { video, hasCome, duration } = await openFilm(path, 'loadeddata')
+  if (!hasCome) return { duration }
   const canvas = newCanvas({ width: video.videoWidth, height: video.videoHeight })
   canvas.pen.drawImage(video, 0, 0)
   return { duration, thumbnail: tempFile(await canvas.toBlob('image/jpeg', 0.7), 'cover.jpg') }

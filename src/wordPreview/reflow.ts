@@ -8,16 +8,20 @@ const CELL = '5em'
  * width of the screen; only tables too wide for it are moved sideways, each by itself.
  */
 export function reflow(paper: HTMLElement) {
-  enlargeLetters(paper)
+  fitLetters(paper)
   limitIndents(paper)
   for (const table of paper.querySelectorAll('table')) fitTable(table)
   pullInStamps(paper)
 }
 
-function enlargeLetters(paper: HTMLElement) {
-  const small = [...paper.querySelectorAll<HTMLElement>('p, span, td')].filter(element =>
-    !element.closest('sup, sub') && parseFloat(getComputedStyle(element).fontSize) < LEAST_LETTERS)
-  for (const { style } of small) style.fontSize = `${LEAST_LETTERS}px`
+function fitLetters(paper: HTMLElement) {
+  // A title stays on one line.
+  const largest = paper.clientWidth / 14
+  const fitted = [...paper.querySelectorAll<HTMLElement>('p, span, td')].filter(element => !element.closest('sup, sub')).map(element => {
+    const size = parseFloat(getComputedStyle(element).fontSize)
+    return { element, size, fits: Math.max(LEAST_LETTERS, Math.min(largest, size)) }
+  })
+  for (const { element, size, fits } of fitted) if (fits !== size) element.style.fontSize = `${fits}px`
 }
 
 /** What stands on the right half of a paper would be left no room. */

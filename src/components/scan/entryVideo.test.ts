@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { askModal } from '@/kit/feedback'
 import { fileSize, removeFile } from '@/kit/files'
 import { compressVideo, recordVideo } from '@/kit/media'
@@ -13,8 +13,20 @@ vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSiz
 vi.mock('@/kit/media')
 vi.mock('../upload/sendFile')
 
-it('sends a film that compression makes small enough, asks again for one that stays too large, and leaves no file', async () => {
+beforeEach(() => {
+  vi.clearAllMocks()
   storage.set('info', { GroupID: 3 })
+})
+
+it('compresses no film that is too long to be sent', async () => {
+  vi.mocked(recordVideo).mockResolvedValueOnce({ path: 'file:0', size: 1, kind: 'video', name: 'film.mp4', duration: 75 })
+  vi.mocked(askModal).mockResolvedValue(false)
+  await uploadEntryVideo({ param_value: 7 })
+  expect(vi.mocked(askModal).mock.lastCall![0].text).toBe('视频最长60秒')
+  expect(compressVideo).not.toHaveBeenCalled()
+})
+
+it('sends a film that compression makes small enough, asks again for one that stays too large, and leaves no file', async () => {
   const sizes: Record<string, number> = { 'file:1': 90e6, 'file:1.small': 60e6, 'file:2': 80e6, 'file:2.small': 9e6 }
   vi.mocked(fileSize).mockImplementation(async path => sizes[path]!)
   vi.mocked(askModal).mockResolvedValue(true)

@@ -6,7 +6,7 @@ import { wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { askModal } from '@/kit/feedback'
 import { fileSize } from '@/kit/files'
-import { compressVideo, recordVideo, type Media } from '@/kit/media'
+import { compressVideo, recordVideo } from '@/kit/media'
 import { cameraAuthorized, openAppSettings } from '@/kit/permissions'
 import { storage } from '@/kit/storage'
 import { removeLocalFiles } from '../upload/localFile'
@@ -36,18 +36,18 @@ export async function uploadEntryVideo(code: QrResolveAnswer) {
 async function record(): Promise<string | undefined> {
   const film = await recordVideo(MOST_SECONDS).catch(explain)
   if (!film) return
-  const small = await busy(compressVideo(film.path), '压缩中...')
+  const isTooLong = Math.floor(film.duration ?? 0) > MOST_SECONDS
+  const small = isTooLong ? film.path : await busy(compressVideo(film.path), '压缩中...')
   if (small !== film.path) removeLocalFiles([film.path])
-  const fault = await faultOf({ ...film, path: small })
+  const fault = isTooLong ? `视频最长${MOST_SECONDS}秒` : await faultOf(small)
   if (!fault) return small
   removeLocalFiles([small])
   return await askModal({ text: fault, confirmText: '重新录制' }) ? record() : undefined
 }
 
-async function faultOf({ path, duration = 0 }: Media) {
+async function faultOf(path: string) {
   const size = await fileSize(path).catch(() => 0)
   if (!size) return '未获取到视频文件'
-  if (Math.floor(duration) > MOST_SECONDS) return `视频最长${MOST_SECONDS}秒`
   if (size > MOST_BYTES) return '视频大小超过限制（最大 50M）'
 }
 
