@@ -55,7 +55,7 @@ test('the back key closes what was opened last and leaves the page only then', a
   await page.getByText('Select 增删改测试').click()
   await page.getByRole('button', { name: '打开选择器' }).click()
   await page.getByRole('button', { name: '添加' }).click()
-  const input = page.getByPlaceholder('请输入')
+  const input = page.getByPlaceholder('请输入', { exact: true })
   const options = page.getByRole('listbox')
 
   await expect(input).toBeVisible()

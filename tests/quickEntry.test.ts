@@ -54,7 +54,7 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const chosen = { wage_config: [{ name: '钢筋工' }, { name: '木工' }], targets: [{}, {}] }
-  expect(JSON.parse(codes().at(-1)!.value)).toMatchObject(chosen)
+  await expect.poll(() => JSON.parse(codes().at(-1)!.value) as object).toMatchObject(chosen)
   const before = codes().length
   await page.reload()
   await expect.poll(() => codes().slice(before).map(({ value }) => JSON.parse(value) as object).at(-1)).toMatchObject(chosen)
