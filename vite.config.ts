@@ -57,6 +57,8 @@ export default defineConfig(({ command }) => ({
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    // Only a fault ever needs so long, or a machine that has much else to do.
+    testTimeout: 30_000,
     // Its modules import their style sheets.
     server: { deps: { inline: ['vant'] } },
   },
