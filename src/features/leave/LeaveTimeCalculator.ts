@@ -1,5 +1,6 @@
 import { fetchHolidayOptions, workdayTest, type HolidayOptions } from './holidays'
 import { clock, DAY, dayOf, minuteOf, momentOf, overlap, rounded, timeText } from './moments'
+import { asDayShift, asItWas } from './nightShift'
 
 export { fetchHolidayOptions } from './holidays'
 
@@ -40,7 +41,7 @@ function readScheme(options: LeaveTimeOptions) {
   const [workStart, workEnd, restStart, restEnd] =
     [workStartTime, workEndTime, restStartTime || '12:00', restEndTime || '12:00'].map(clock) as [number, number, number, number]
   const system = Number(options.workSystem) || 8
-  const hasRest = restEnd > restStart
+  const hasRest = overlap(workStart, workEnd, restStart, restEnd) > 0
   const isWorkday = workdayTest({ workdays, excludeHolidays, includeWorkdays })
 
   /** The working minutes between two minutes of a working day. */
@@ -83,7 +84,8 @@ function halfDay({ workStart, workEnd, restStart, restEnd, hasRest, isInRest }: 
   return Math.round((workEnd - workStart) / 2)
 }
 
-export function calcLeaveTotalHours(options: LeaveTimeOptions) {
+export function calcLeaveTotalHours(given: LeaveTimeOptions) {
+  const options = asDayShift(given)
   const [days, hours] = [Number(options.days) || 0, Number(options.hours) || 0]
   const scheme = readScheme(options)
   if (options.isFreeShift) return days * scheme.system + hours
@@ -176,8 +178,10 @@ function walk({ restStart, restEnd, workEnd, hasRest }: ReturnType<typeof readSc
   return minute + minutes <= workEnd ? midnight + minute + minutes : NaN
 }
 
-const withHolidays = async (options: LeaveTimeOptions): Promise<LeaveTimeOptions> =>
-  ({ ...options, ...await fetchHolidayOptions(options.startTime, options.endTime, options.days) })
+async function withHolidays(given: LeaveTimeOptions): Promise<LeaveTimeOptions> {
+  const options = asDayShift(given)
+  return { ...options, ...await fetchHolidayOptions(options.startTime, options.endTime, options.days) }
+}
 
 /** The leave between two times, in hours. */
 export const calcLeaveDuration = async (options: LeaveTimeOptions) => durationOf(await withHolidays(options))
@@ -186,12 +190,13 @@ export const calcLeaveDuration = async (options: LeaveTimeOptions) => durationOf
 export const calcLeaveDisplayDays = async (options: LeaveTimeOptions) => displayDaysOf(await withHolidays(options))
 
 /** When a leave of so many days and hours ends; empty when it never does. */
-export const calcLeaveEndTime = async (options: LeaveTimeOptions) => endOf(await withHolidays(options))
+export const calcLeaveEndTime = async (options: LeaveTimeOptions) => asItWas(endOf(await withHolidays(options)), options)
 
 /** Whether days lie between that aren't worked anyway. */
-export async function hasExcludedNonWorkDuration(options: LeaveTimeOptions) {
-  const leave = durationOf(await withHolidays(options))
-  return durationOf({ ...options, workdays: EVERY_DAY, excludeHolidays: [], includeWorkdays: [] }) - leave > 0.01
+export async function hasExcludedNonWorkDuration(given: LeaveTimeOptions) {
+  const options = await withHolidays(given)
+  const inAll = durationOf({ ...options, workdays: EVERY_DAY, excludeHolidays: [], includeWorkdays: [] })
+  return inAll - durationOf(options) > 0.01
 }
 
 /** A leave between two times as days and hours: as few hours as possible. */

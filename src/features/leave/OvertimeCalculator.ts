@@ -1,13 +1,15 @@
 import { fetchHolidayOptions, workdayTest } from './holidays'
 import type { LeaveTimeOptions } from './LeaveTimeCalculator'
 import { clock, DAY, dayOf, minuteOf, momentOf, overlap, timeText } from './moments'
+import { asDayShift, asItWas, isNightShift } from './nightShift'
 
 export type OvertimeOptions = LeaveTimeOptions
 
 const MOST_STEPS = 500
 const WORKING_WEEK = [1, 2, 3, 4, 5]
 
-async function readScheme(options: OvertimeOptions) {
+async function readScheme(given: OvertimeOptions) {
+  const options = asDayShift(given)
   const days = options.days ?? Math.ceil((Number(options.hours) || 0) / 8)
   const holidays = await fetchHolidayOptions(options.startTime, options.endTime, days)
   const {
@@ -15,6 +17,8 @@ async function readScheme(options: OvertimeOptions) {
   } = options
   const [restStart, restEnd] = [clock(restStartTime), clock(restEndTime)]
   return {
+    start: momentOf(options.startTime),
+    end: momentOf(options.endTime),
     workStart: clock(workStartTime),
     workEnd: clock(workEndTime),
     restStart,
@@ -22,8 +26,8 @@ async function readScheme(options: OvertimeOptions) {
     hasRest: restEnd > restStart,
     isFree: Boolean(isFreeShift),
     isWorkday: workdayTest({ workdays, ...holidays }),
-    /** Beside fixed hours the last minute before midnight doesn't count. */
-    dayEnd: isFreeShift ? DAY : DAY - 1,
+    /** Beside fixed hours by day the last minute before midnight doesn't count. */
+    dayEnd: isFreeShift || isNightShift(given) ? DAY : DAY - 1,
   }
 }
 
@@ -32,7 +36,7 @@ type Scheme = Awaited<ReturnType<typeof readScheme>>
 /** The overtime between two times, in hours: beside the fixed hours, or all but the rest. */
 export async function calcOvertimeDuration(options: OvertimeOptions) {
   const scheme = await readScheme(options)
-  const [start, end] = [momentOf(options.startTime), momentOf(options.endTime)]
+  const { start, end } = scheme
   if (!(start < end)) return 0
   let minutes = 0
   for (let day = dayOf(start); day <= dayOf(end); day++) {
@@ -52,20 +56,20 @@ function minutesOn({ workStart, workEnd, restStart, restEnd, hasRest, isFree, is
 /** When so many hours of overtime are worked; empty without a start. */
 export async function calcOvertimeEndTime(options: OvertimeOptions) {
   const scheme = await readScheme(options)
-  const start = momentOf(options.startTime)
-  const hours = Number(options.hours) || 0
-  if (Number.isNaN(start) || hours <= 0) return timeText(start)
+  return asItWas(timeText(endOf(scheme, Math.round((Number(options.hours) || 0) * 60))), options)
+}
 
-  let left = Math.round(hours * 60)
-  let cursor = start
-  for (let step = 0; step < MOST_STEPS && left > 0; step++) {
+function endOf(scheme: Scheme, minutes: number) {
+  let left = minutes
+  let cursor = scheme.start
+  for (let step = 0; step < MOST_STEPS && left > 0 && !Number.isNaN(cursor); step++) {
     const { from, to, next } = stretchAt(scheme, cursor)
     const room = Math.max(0, to - from)
-    if (left <= room) return timeText(from + left)
+    if (left <= room) return from + left
     left -= room
     cursor = next
   }
-  return timeText(cursor)
+  return cursor
 }
 
 /** Where overtime goes on from a moment: until when, and where after that. */

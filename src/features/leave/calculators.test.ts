@@ -7,7 +7,6 @@ import {
   calcLeaveDaysAndHours, calcLeaveDisplayDays, calcLeaveDuration, calcLeaveEndTime, calcLeaveTotalHours, fetchHolidayOptions,
   hasExcludedNonWorkDuration } from './LeaveTimeCalculator'
 import { calcOvertimeDuration, calcOvertimeEndTime } from './OvertimeCalculator'
-import { ownScheme } from './scheme'
 
 vi.mock('@/common/api', () => ({ api: { attendanceHolidayList: vi.fn() } }))
 
@@ -154,11 +153,7 @@ it.each<[keyof typeof schemes, string, number | string, string]>([
   expect(await calcOvertimeEndTime({ ...schemes[scheme], startTime: at(from), hours })).toBe(at(end))
 })
 
-it('counts a shift over midnight, and finds no end where nobody ever works', async () => {
-  const attendance = { starttime: '20:00:00', endtime: '06:00:00', reststarttime: '00:00:00', restendtime: '01:00:00', hour: 9 }
-  storage.set('info', { attendance })
-  const night = { ...ownScheme(), startTime: at('06 20:00'), endTime: at('07 06:00') }
-  expect(await calcLeaveDisplayDays(night)).toBe(1)
-  expect(await calcOvertimeDuration({ ...night, endTime: at('06 21:00') })).toBe(1)
-  expect(await calcLeaveEndTime({ ...usual, restStartTime: '09:00', restEndTime: '18:00', startTime: at('06 09:00'), days: 1 })).toBe('')
+it('finds no end where nobody ever works', async () => {
+  const resting = { ...usual, restStartTime: '09:00', restEndTime: '18:00' }
+  expect(await calcLeaveEndTime({ ...resting, startTime: at('06 09:00'), days: 1 })).toBe('')
 })

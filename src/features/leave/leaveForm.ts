@@ -7,6 +7,7 @@ import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { listLeaves } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
+import { isNightShift } from './nightShift'
 import { postAt, type Place } from './scheme'
 
 type Id = number | string
@@ -42,7 +43,7 @@ export interface LeaveRow extends OwnRequestRow {
 export const timeText = (time?: string | null) => minuteText(time, '')
 
 /** An earlier request, or today's whole shift. */
-export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkScheme, row?: LeaveRow): LeaveForm {
+export function beginLeave(dayofftype: Id, scheme: WorkScheme, row?: LeaveRow): LeaveForm {
   if (row) {
     return {
       dayofftype,
@@ -54,24 +55,29 @@ export function beginLeave(dayofftype: Id, { workStartTime, workEndTime }: WorkS
       id: row.ID,
     }
   }
+  const { workStartTime, workEndTime } = scheme
   const isKnown = workStartTime && workEndTime
-  const today = m()
-  const lastDay = isKnown && workEndTime < workStartTime ? today.add(1, 'day') : today
+  const now = m()
+  const isNight = isNightShift(scheme)
+  // Until the morning it is still the night that began yesterday.
+  const first = isNight && now.format('HH:mm') < workEndTime! ? now.subtract(1, 'day') : now
+  const last = isNight ? first.add(1, 'day') : first
   return {
     dayofftype,
-    startTime: isKnown ? `${today.format('YYYY-MM-DD')} ${workStartTime}` : '',
-    endTime: isKnown ? `${lastDay.format('YYYY-MM-DD')} ${workEndTime}` : '',
+    startTime: isKnown ? `${first.format('YYYY-MM-DD')} ${workStartTime}` : '',
+    endTime: isKnown ? `${last.format('YYYY-MM-DD')} ${workEndTime}` : '',
     days: 0,
     hours: 0,
     reason: '',
   }
 }
 
-/** A start behind the end takes it along: to the same time of its own day, or at least up to itself. */
-export function endAfter(startTime: string, endTime: string) {
+/** A start behind the end takes it along: to the same time of its own day or night, or at least up to itself. */
+export function endAfter(startTime: string, endTime: string, scheme: WorkScheme = {}) {
   if (!startTime || !endTime || startTime <= endTime) return endTime
   const sameDay = startTime.slice(0, 10) + endTime.slice(10)
-  return sameDay < startTime ? startTime : sameDay
+  if (sameDay >= startTime) return sameDay
+  return isNightShift(scheme) ? m(sameDay).add(1, 'day').format('YYYY-MM-DD HH:mm') : startTime
 }
 
 /** So many hours as whole days of work, and what is left. */

@@ -9,6 +9,7 @@ import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
 import { historyOf, type History } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
+import { dayBreak, isNightShift } from './nightShift'
 import type { Overtime } from './overtimeKind'
 import { postAt, type Place } from './scheme'
 
@@ -35,8 +36,8 @@ export interface OvertimeRow extends OwnRequestRow {
 
 export const tenths = (hours: number) => Math.round(hours * 10) / 10
 
-/** An earlier request, or what has been worked since today's end of work. */
-export function beginOvertime({ workEndTime, isFreeShift }: WorkScheme, row?: OvertimeRow): OvertimeForm {
+/** An earlier request, or what has been worked since the end of today's shift. */
+export function beginOvertime(scheme: WorkScheme, row?: OvertimeRow): OvertimeForm {
   if (row) {
     return {
       id: row.ID,
@@ -47,9 +48,10 @@ export function beginOvertime({ workEndTime, isFreeShift }: WorkScheme, row?: Ov
     }
   }
   const now = m()
-  const times = isFreeShift
+  const lastDay = now.subtract(dayBreak(scheme), 'minute').add(Number(isNightShift(scheme)), 'day')
+  const times = scheme.isFreeShift
     ? { startTime: '', endTime: '' }
-    : { startTime: `${now.format('YYYY-MM-DD')} ${workEndTime}`, endTime: now.format('YYYY-MM-DD HH:mm') }
+    : { startTime: `${lastDay.format('YYYY-MM-DD')} ${scheme.workEndTime}`, endTime: now.format('YYYY-MM-DD HH:mm') }
   return { ...times, hours: 0, reason: '' }
 }
 

@@ -17,10 +17,7 @@ interface AttendanceScheme {
 
 const timeOf = (text?: string) => text?.slice(0, 5) ?? ''
 
-/**
- * How the user works. Whoever has no scheme works eight hours on weekdays, whenever they like. A shift over midnight has
- * no hours within one day either: all of its time counts.
- */
+/** How the user works. Whoever has no scheme works eight hours on weekdays, whenever they like. */
 export function ownScheme() {
   const scheme = (storedUser()?.attendance ?? {}) as AttendanceScheme
   const [workStartTime, workEndTime] = [timeOf(scheme.starttime), timeOf(scheme.endtime)]
@@ -31,7 +28,7 @@ export function ownScheme() {
     restEndTime: timeOf(scheme.restendtime),
     workSystem: Number(scheme.hour) || 8,
     workdays: scheme.days ? String(scheme.days).split(',').map(Number) : [1, 2, 3, 4, 5],
-    isFreeShift: Number(scheme.worktype) === 1 || !workStartTime || workStartTime >= workEndTime,
+    isFreeShift: Number(scheme.worktype) === 1 || !workStartTime || !workEndTime || workStartTime === workEndTime,
   } satisfies WorkScheme
 }
 
