@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
   arrGetTotal, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
-  isPhoneNumber, minuteText, objtourl, removeHTMLTags, removeKeysFromObject, toNumber,
+  isPhoneNumber, minuteText, objtourl, phoneText, removeHTMLTags, removeKeysFromObject, toNumber,
 } from '.'
 
 describe('numbers', () => {
@@ -76,6 +76,11 @@ describe('texts', () => {
     ['138 0013 8000', true], ['+8613800138000', true], ['008613800138000', true], ['0571-88886666', true],
     ['138001380001', false], ['12000138000', false], ['15400138000', false], [13800138000, true], [null, false],
   ])('%o is a phone number: %s', (text, is) => expect(isPhoneNumber(text)).toBe(is))
+
+  it.each([
+    ['138-0013 8000', '13800138000'], ['+8613800138000', '+8613800138000'], ['4008208820', '4008208820'],
+    ['021-5888-1234', '021-58881234'], ['(0571) 88886666', '0571-88886666'], ['+86 21 58881234', '021-58881234'],
+  ])('reads the phone number %s as %s', (text, number) => expect(phoneText(text)).toBe(number))
 
   it('keeps the lines of rich text', () => {
     expect(getPureTextFromHtml('<p>一<br/>二</p><DIV class="x">三</DIV>\n<ul><li>四</li></ul>')).toBe('一\n二\n三\n四')

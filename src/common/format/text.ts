@@ -9,6 +9,10 @@ export function isPhoneNumber(text: unknown) {
   return LANDLINE.test(digits) || MOBILE.test(digits)
 }
 
+/** A number as `isPhoneNumber` knows it: address books part its digits anyhow, and office numbers from their area code not at all. */
+export const phoneText = (text: string) =>
+  text.replace(/[\s()（）-]/g, '').replace(/^(?:0|(?:\+|00)?860?)(10|2\d|[3-9]\d{2})(\d{7,8})$/, '0$1-$2')
+
 export const removeHTMLTags = (html: unknown) => textOf(html).replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' ')
 
 /** Rich text as plain text that keeps its lines. */

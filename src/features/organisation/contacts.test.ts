@@ -3,7 +3,7 @@ import { addContacts, entriesOf, sortContactsList } from './contacts'
 
 it('lists every number of an address book by name, the nameless last', () => {
   const entries = entriesOf([
-    { name: '', phones: ['010-8888'] },
+    { name: '', phones: ['010-8888 6666'] },
     { name: '张伟', phones: ['138-0000-0001', '13900000002'] },
     { name: ' 李强', phones: ['13700000003'] },
   ])
@@ -11,7 +11,7 @@ it('lists every number of an address book by name, the nameless last', () => {
     { username: ' 李强', id: '13700000003', name: ' 李强：13700000003' },
     { username: '张伟', id: '13800000001', name: '张伟：13800000001' },
     { username: '张伟', id: '13900000002', name: '张伟：13900000002' },
-    { username: '', id: '0108888', name: '无名称：0108888' },
+    { username: '', id: '010-88886666', name: '无名称：010-88886666' },
   ])
 })
 

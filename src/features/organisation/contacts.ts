@@ -1,3 +1,4 @@
+import { phoneText } from '@/common/format'
 import { storage } from '@/kit/storage'
 import type { Contact } from '@/kit/contacts'
 
@@ -25,11 +26,13 @@ export const storedContacts = () =>
   (storage.get<StoredEntry[]>(KEY) ?? []).map((entry): ContactEntry => ({ username: '', ...entry }))
 export const keepContacts = (list: ContactEntry[]) => storage.set(KEY, list)
 
-const entryOf = (username: string, number: string): ContactEntry =>
-  ({ username, id: number, name: `${username || '无名称'}：${number}` })
+function entryOf(username: string, number: string): ContactEntry {
+  const id = phoneText(number)
+  return { username, id, name: `${username || '无名称'}：${id}` }
+}
 
 export const entriesOf = (contacts: Contact[]) =>
-  contacts.flatMap(({ name, phones }) => phones.map(phone => entryOf(name, phone.replace(/-/g, ''))))
+  contacts.flatMap(({ name, phones }) => phones.map(phone => entryOf(name, phone)))
 
 const collator = new Intl.Collator('zh')
 
