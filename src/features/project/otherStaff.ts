@@ -51,6 +51,12 @@ export const chosenIn = (choice: readonly OtherStaffChoice[]): Chosen =>
 export const choiceOf = (jobs: readonly StaffJob[]): OtherStaffChoice[] =>
   jobs.map(({ id, users }) => ({ project_person_category_id: id, project_photographer_id: users }))
 
+/** A choice without somebody, or without all who do a job. */
+export const withoutStaff = (choice: readonly OtherStaffChoice[], job: number, person?: number) =>
+  choice.map(row => (Number(row.project_person_category_id) === job
+    ? { ...row, project_photographer_id: row.project_photographer_id.filter(id => person !== undefined && Number(id) !== person) }
+    : row))
+
 export const addJob = (project_person_category_id: Id) => api.projectPersonJobStore({ project_person_category_id })
 export const removeJob = (id: Id) => api.projectPersonJobDestroy({ id })
 export const saveMember = (project_person_category_id: Id, member: { id?: Id; name: string }) =>

@@ -2,9 +2,10 @@ import { computed, shallowRef } from 'vue'
 import { askThen } from '@/common/questions'
 import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
+import { pageBelow } from '@/kit/pages'
 import type { OtherStaffChoice } from './olderProject'
 import {
-  addJob, choiceOf, chosenIn, readStaff, removeJob, removeMember, saveMember, type StaffJob, type StaffMember,
+  addJob, choiceOf, chosenIn, readStaff, removeJob, removeMember, saveMember, withoutStaff, type StaffJob, type StaffMember,
 } from './otherStaff'
 
 /** The other staff of a project by their jobs; who is kept for a job changes for the whole company. */
@@ -14,8 +15,14 @@ export function useOtherStaff(projectId: string | undefined, given: readonly Oth
 
   const keep = (jobs: readonly StaffJob[]) => { chosen = chosenIn(choiceOf(jobs)) }
   const change = (send: Promise<unknown>) => save(() => send)
-  const deleteThen = (title: string, text: string, send: () => Promise<unknown>) =>
-    askThen({ title, text, isGrave: true }, () => save(send))
+  function deleteThen(title: string, text: string, send: () => Promise<unknown>, ...gone: [job: number, person?: number]) {
+    const form = pageBelow<{ OtherForm?: OtherStaffChoice[] }>()
+    return askThen({ title, text, isGrave: true }, () => save(async () => {
+      await send()
+      // It would still send them if nothing is handed back.
+      if (form?.OtherForm) form.OtherForm = withoutStaff(form.OtherForm, ...gone)
+    }))
+  }
 
   /** The job for which people are being chosen. */
   const openedId = shallowRef<number>()
@@ -35,8 +42,11 @@ export function useOtherStaff(projectId: string | undefined, given: readonly Oth
       keep(jobs)
     },
     addJob: (id: number) => change(addJob(id)),
-    removeJob: ({ id, name }: StaffJob) => deleteThen('删除职务', `确定要删除${name}吗？`, () => removeJob(id)),
+    removeJob: ({ id, name }: StaffJob) => deleteThen('删除职务', `确定要删除${name}吗？`, () => removeJob(id), id),
     saveMember: (member: { id?: number; name: string }) => change(saveMember(openedId.value!, member)),
-    removeMember: ({ id, name }: StaffMember) => deleteThen(name, '确认要删除此拍摄人吗？', () => removeMember(openedId.value!, id)),
+    removeMember({ id, name }: StaffMember) {
+      const job = openedId.value!
+      return deleteThen(name, '确认要删除此拍摄人吗？', () => removeMember(job, id), job, id)
+    },
   }
 }
