@@ -25,6 +25,13 @@ export function followPage(picked: readonly unknown[], now: readonly unknown[], 
   return [...new Set([...kept, ...now.filter(value => !earlier.has(value))])]
 }
 
+/** The one option that a list has more than before: whoever has just added it looks for it. */
+export function onlyNew<Option extends object>(now: readonly Option[], before: readonly Option[], value: string) {
+  const known = new Set(before.map(option => field(option, value)))
+  const added = now.filter(option => !known.has(field(option, value)))
+  return before.length && added.length === 1 ? added[0] : undefined
+}
+
 export function multiResult<Option extends object>(
   picked: readonly unknown[], options: readonly Option[], label: string, value: string,
 ): MultiSelectResult<Option> {
