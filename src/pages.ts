@@ -514,7 +514,8 @@ interface Told {
   'pages/officelocation/officelocation': { child?: MenuItem[] }
   'pages/officelocation/officelocationDetail': { id: Id }
   'pages/project/add/addAndEdit': { id?: Id; isStructure?: 1 }
-  'pages/project/add/selectGeneral': { list: ContactRow[]; name: string }
+  /** Who works for a unit, and as what. */
+  'pages/project/add/selectGeneral': { list: ContactRow[]; name: string; unit: Id; job: Id }
   'pages/project/capital/capital': { id?: Id }
   'pages/project/capital/seeCapital': { id?: Id }
   'pages/project/edit/addBuilding': { addSibling: AddSiblingContext }

@@ -41,12 +41,19 @@ test('a project is set up with its units, people and buildings, and others go on
   await tap(top, '确定')
   await expect(page.getByText('请添加施工单位的项目负责人')).toBeVisible()
 
-  await page.evaluate(() => { window.testAnswers.contacts = [{ name: '丁一', phones: ['139-1234-0003'] }] })
   await cell(top, '项目负责人').click()
+  await expect(top.getByPlaceholder('请输入姓名')).toBeVisible()
+  // The browser, or a phone that ends the app, loads everything again.
+  await page.reload()
+  await page.evaluate(() => { window.testAnswers.contacts = [{ name: '丁一', phones: ['021-5888 0003'] }] })
   await tap(top, '选择联系人')
   await top.getByRole('option', { name: '丁一' }).click()
   await tap(top, '确定')
-  await expect(top.getByText('丁一 13912340003')).toBeVisible()
+  await expect(top.getByText('丁一 021-58880003')).toBeVisible()
+  await top.getByLabel('占地半径').fill('0')
+  await tap(top, '确定')
+  await expect(top.getByText('占地半径不能小于1米')).toBeVisible()
+  await top.getByLabel('占地半径').fill('500')
 
   await tap(top, '确定')
   await expect(page.getByText('项目编号已存在，请更换后重新提交')).toBeVisible()
@@ -54,7 +61,10 @@ test('a project is set up with its units, people and buildings, and others go on
   server.fail('v3/app/project/addPost', { isLost: 'answer' })
   await top.getByRole('button', { name: '确定', exact: true }).dblclick()
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  server.fail('v5/org-project-node/archit', '今天系统维护')
   await tap(top, '确定')
+  await expect(page.getByText('项目创建成功，组织架构关联失败')).toBeVisible()
+  await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByText('项目创建成功，请去完善项目组织架构信息')).toBeVisible()
   expect(server.state.projects.filter(project => project.name === name)).toHaveLength(1)
   await page.getByRole('button', { name: '去完善' }).click()
@@ -234,7 +244,7 @@ test('the buildings of a project grow, and lose what is deleted', async ({ page,
 
 test('the form of a new project begins with the last one, and refuses its name', async ({ page, server, signIn, top }) => {
   await signIn(administrator, '/pages/project/add/add')
-  await expect(row(top, '项目名称').locator('input')).toHaveValue('胜辛路综合管廊（二期）')
+  await expect(top.getByLabel('项目名称')).toHaveValue('胜辛路综合管廊（二期）')
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
   await fillIn(top, { 请输入项目名称: '胜辛路综合管廊（三期）' })
   await expect(top.getByRole('button', { name: '确定' })).toBeEnabled()

@@ -4,7 +4,7 @@ import { joinContacts, splitContacts, type ContactRow } from './contacts'
 import type { UnitType } from './firms'
 import { chooseOn, offersOf } from './partCategories'
 import { followTemplate, move } from './projectType'
-import { getHiddenUnits, getUnitData, missingLeader, type UnitKind } from './units'
+import { assignedUnits, getHiddenUnits, getUnitData, missingLeader, type UnitKind } from './units'
 
 const node = (id: number, name: string, ename: string): BuildingNode => ({ id, name, value: String(id), ename, level: 1 })
 
@@ -47,7 +47,8 @@ test('units without a firm are not sent', () => {
 
 test('a firm stays in the project though the category no longer shows its unit', () => {
   const firm = { id: 5, person: [] }
-  expect(getHiddenUnits({ firm_a: firm, firm_b: [], firm_build: firm }, [unit(1, 'firm_a', '')])).toEqual({ firm_build: firm })
+  const assigned = assignedUnits({ firm_a: firm, firm_b: [], firm_build: firm })
+  expect(getHiddenUnits(assigned, [unit(1, 'firm_a', '')])).toEqual({ firm_build: firm })
 })
 
 test('another division drops the choices below it, the same one keeps them', () => {

@@ -6,8 +6,7 @@ import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
 import { listCategories, listNamed, type ProjectStatus } from './projects'
-import type { StoredUnits, UnitAssignment } from './units'
-import type { UnitType } from './firms'
+import { assignedUnits, type AssignedUnits, type StoredUnits } from './units'
 
 type Id = number | string
 
@@ -57,6 +56,7 @@ export interface ProjectForm {
   body_category_id: Id
   nav: BodyLevel[]
   floor: UnitProject[]
+  firms: AssignedUnits
   /** Only of a project that is there. */
   status?: number
   starttime: string
@@ -76,6 +76,7 @@ const emptyForm: ProjectForm = {
   body_category_id: '',
   nav: [],
   floor: [],
+  firms: {},
   starttime: '',
   endtime: '',
 }
@@ -113,6 +114,7 @@ async function readProject(id: string) {
     own_company_id: Number(record.own_company_id) || '',
     acceptance_category_id: record.acceptance_category_id ?? [],
     body_category_id: record.body_cate_id,
+    firms: assignedUnits(record),
     status: Number(record.Status),
     starttime: storedTime(record.StartTime),
     endtime: storedTime(record.EndTime),
@@ -149,8 +151,8 @@ const add = addOnce(
   },
 )
 
-export async function sendProject(form: ProjectForm, units: Partial<Record<UnitType, UnitAssignment>>) {
-  const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...units }
+export async function sendProject({ firms, ...form }: ProjectForm) {
+  const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...firms }
   const { is_reset_code, proid } = await (form.id ? change(sent) : add(sent))
   if (isSet(is_reset_code)) {
     showToast('项目编号已存在，请更换后重新提交')

@@ -32,14 +32,14 @@ export interface UnitAssignment {
   person: (JoinedContacts & { id: number })[]
 }
 
+export type AssignedUnits = Partial<Record<UnitType, UnitAssignment>>
+/** The server writes an empty list for a unit without a firm. */
 export type StoredUnits = Partial<Record<UnitType, UnitAssignment | []>>
 
 const unitTypes: UnitType[] = ['firm_a', 'firm_b', 'firm_supervision', 'firm_build']
 
-function firmIn(stored: StoredUnits, unit: UnitType) {
-  const firm = stored[unit]
-  return firm && !Array.isArray(firm) ? firm : undefined
-}
+export const assignedUnits = (stored: StoredUnits): AssignedUnits =>
+  Object.fromEntries(unitTypes.filter(key => stored[key] && !Array.isArray(stored[key])).map(key => [key, stored[key]]))
 
 interface Region {
   id: number
@@ -57,16 +57,16 @@ interface CommonParam {
 }
 
 /** What a category of projects offers, with the firms and people that a project has already. */
-export async function readCommonParam(cate_id: Id, stored: StoredUnits = {}) {
+export async function readCommonParam(cate_id: Id, assigned: AssignedUnits) {
   const { unit, province } = recordOf(await api.v3AppProjectCommonParam<CommonParam>({ cate_id }))
   const units = numbered(unit).map(({ id, name, input_name, person_category, ...kind }): UnitKind => {
-    const assigned = firmIn(stored, input_name)
-    const people = numbered(assigned?.person)
+    const firm = assigned[input_name]
+    const people = numbered(firm?.person)
     return {
       id,
       name,
       input_name,
-      value: assigned ? Number(assigned.id) : '',
+      value: firm ? Number(firm.id) : '',
       person_category: numbered(person_category).map(({ id, name, is_require }) => ({
         id,
         name,
@@ -86,7 +86,7 @@ export const isRequired = ({ id, input_name }: UnitKind, ownCompanyId: Id) =>
   (input_name === 'firm_b' || input_name === 'firm_build') && id === Number(ownCompanyId)
 
 /** Units without a firm aren't sent. */
-export const getUnitData = (units: readonly UnitKind[], firms: Partial<Record<UnitType, Firm[]>>) =>
+export const getUnitData = (units: readonly UnitKind[], firms: Partial<Record<UnitType, Firm[]>>): AssignedUnits =>
   Object.fromEntries(units.filter(({ value }) => value).map(({ input_name, value, person_category }): [UnitType, UnitAssignment] => [
     input_name,
     {
@@ -97,10 +97,8 @@ export const getUnitData = (units: readonly UnitKind[], firms: Partial<Record<Un
   ]))
 
 /** The firms of units that the category doesn't show: the older form offers them for every project. */
-export const getHiddenUnits = (stored: StoredUnits, units: readonly UnitKind[]): Partial<Record<UnitType, UnitAssignment>> =>
-  Object.fromEntries(unitTypes
-    .filter(key => firmIn(stored, key) && !units.some(({ input_name }) => input_name === key))
-    .map(key => [key, stored[key]]))
+export const getHiddenUnits = (assigned: AssignedUnits, units: readonly UnitKind[]): AssignedUnits =>
+  Object.fromEntries(Object.entries(assigned).filter(([key]) => !units.some(({ input_name }) => input_name === key)))
 
 /** What the user's own unit still lacks; nothing when it is complete. */
 export function missingLeader(units: readonly UnitKind[], ownCompanyId: Id) {

@@ -2,13 +2,30 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { useRecord } from '@/common/useRecord'
+import { useDraft } from '@/features/account/useDraft'
+import type { ContactRow } from './contacts'
 import { readFirms } from './firms'
-import { describeWork, readBody, type ProjectForm, type ProjectRecord } from './projectForm'
-import { listSpecialities, readCommonParam, type UnitKind } from './units'
+import { describeWork, readBody, sendProject, type ProjectForm, type ProjectRecord } from './projectForm'
+import { getHiddenUnits, getUnitData, listSpecialities, missingLeader, readCommonParam, type UnitKind } from './units'
+
+/** Whom somebody works for in a project, and as what. */
+export interface ContactPlace {
+  unit: number | string
+  job: number | string
+}
 
 /** What the form of a project holds, and what follows from its choices. */
 export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
+  const stored = record ? start.firms : {}
   const form = reactive(start)
+  const draft = record ? undefined : useDraft('project_form', form, {
+    fields: [
+      'category_id', 'inncode', 'title', 'orange', 'province_id', 'acceptance_specification_id', 'own_company_id',
+      'acceptance_category_id', 'floor', 'firms',
+    ],
+  })
+  watch(() => form.category_id, () => Object.assign(form, { floor: [], firms: {} }), { flush: 'sync' })
+
   const units = ref<UnitKind[]>([])
   const { record: catalogue, hasFailed: lacksFirms, load: loadFirms } = useRecord(readFirms, { reloads: 'never', dropsOutdated: true })
 
@@ -17,12 +34,12 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const { record: offer, hasFailed: lacksOffer, load: loadOffer } = useRecord(async () => {
     const isCurrent = turns.start()
     const [common, body] = await Promise.all([
-      readCommonParam(form.category_id, record),
+      readCommonParam(form.category_id, form.firms),
       record ? undefined : readBody(form.category_id),
     ])
     if (isCurrent()) {
       units.value = common.units
-      if (body) Object.assign(form, { body_category_id: body.id, nav: body.nav, floor: [] })
+      if (body) Object.assign(form, { body_category_id: body.id, nav: body.nav })
     }
     return { regions: common.regions, template: body?.items ?? [] }
   }, { reloads: 'never', query: () => form.category_id })
@@ -30,6 +47,13 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const isLoaded = computed(() => Boolean(offer.value && catalogue.value))
   const hasFailed = computed(() => lacksOffer.value || lacksFirms.value)
   const loadMissing = () => Promise.all([lacksOffer.value && loadOffer(), lacksFirms.value && loadFirms()])
+
+  watch([units, catalogue], () => {
+    if (!isLoaded.value) return
+    const firms = { ...getHiddenUnits(stored, units.value), ...getUnitData(units.value, catalogue.value!.firms) }
+    // A form that was only looked at leaves no draft.
+    if (JSON.stringify(firms) !== JSON.stringify(form.firms)) form.firms = firms
+  }, { deep: true })
 
   // The specialities of the own company depend on all three.
   watch(() => [form.category_id, form.province_id, form.acceptance_specification_id], () => { form.own_company_id = '' })
@@ -69,5 +93,21 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   return {
     form, units, catalogue, loadFirms, offer, isLoaded, hasFailed, loadMissing, specifications, specialities, isChoosing, selectUnit,
     describe: (data: ProjectForm['floor'][number]['data']) => describeWork(form, data),
+
+    /** Whether there is a place for them yet. */
+    setGeneral(rows: ContactRow[], { unit, job }: ContactPlace) {
+      const category = units.value.find(({ id }) => id === Number(unit))?.person_category.find(({ id }) => id === Number(job))
+      if (category) category.person = rows
+      return Boolean(category)
+    },
+
+    /** What the rows of the form can't say. */
+    missing: () => (!record && !form.floor.length ? '请添加单位工程' : missingLeader(units.value, form.own_company_id)),
+
+    async send() {
+      const project = await sendProject(form)
+      draft?.drop()
+      return project
+    },
   }
 }
