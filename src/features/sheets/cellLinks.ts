@@ -1,0 +1,122 @@
+import { inOrder, type Cell, type CellOption, type CellValues } from './cell'
+import type { SamplingResult } from './calculateInspectionCellData'
+
+/** A sheet that is being filled in. What one cell sets in others follows the rules below. */
+export interface Sheet {
+  /** By position. */
+  cells: Readonly<Record<string, Cell | undefined>>
+  /** What was put in, or follows from it. */
+  values: CellValues
+  /** Options that read differently since a count or a rate is known, by position. */
+  options: Record<string, CellOption[] | undefined>
+}
+
+const DIGITS = /\d+/g
+const withCount = (text: string, count: unknown) => text.replace(DIGITS, String(count))
+const isGiven = (text: string | number) => String(text).trim() !== ''
+
+/** How many samples a batch of this size needs. */
+function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
+  if (!isGiven(text)) return
+  for (const { field, standard_value, min, onchange_field } of cell.links) {
+    const [count, least] = [Math.ceil(Number(text) / Number(standard_value)), Number(min) || 0]
+    const samples = Number.isFinite(count) ? Math.max(count, least) : least
+    sheet.values[field] = samples
+    if (onchange_field) spotResult(sheet, sheet.cells[field], samples)
+  }
+}
+
+/** Tells a cell a count, which it says in words of its own. */
+function spotResult(sheet: Sheet, cell: Cell | undefined, count: string | number) {
+  if (!cell?.link || !isGiven(count) || Number.isNaN(Number(count))) return
+  const { field, value: wording } = cell.link
+  if (!wording) {
+    sheet.values[field] = ''
+    return
+  }
+  const target = sheet.cells[field]
+  if (!target) return
+  const sameWords = ({ name }: CellOption) => withCount(name, '') === withCount(String(wording), '')
+  const words = target.options.find(sameWords)?.name ?? target.usual
+  if (Number(count) && target.kind === 'textOrChoice') {
+    sheet.options[field] = target.options.map(option => ({ ...option, name: withCount(option.name, count) }))
+  }
+  if (!words) return
+  const text = withCount(words, count)
+  sheet.values[field] = text
+  inspectRecord(sheet, target, text)
+}
+
+const numbersIn = (text: string) => (text.match(/\d+(\.\d+)?/g) ?? []).map(Number)
+
+/** Spreads "20/19", twenty checked and nineteen of them good, over the cells for both numbers and the verdict. */
+function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false) {
+  const fields = inOrder(cell.links).map(({ field }) => field)
+  if (text === '/' || text === '／') {
+    for (const field of fields) sheet.values[field] = '/'
+    return
+  }
+  const [checked, good] = numbersIn(text)
+  if (isPicked) {
+    const numbers = good === undefined ? ['', ''] : [checked!, good]
+    fields.forEach((field, index) => {
+      const target = sheet.cells[field]
+      if (!target?.isAlwaysAll) sheet.values[field] = numbers[index] ?? target?.usual ?? ''
+    })
+    return
+  }
+  const [, forChecked, forVerdict] = fields
+  if (checked === undefined) return
+  if (forChecked) sheet.values[forChecked] = checked
+  if (forVerdict && good !== undefined) sheet.values[forVerdict] = verdict(sheet, forVerdict, good / checked)
+}
+
+const PASS_RATE = 95
+
+function verdict(sheet: Sheet, field: string, share: number) {
+  // Nothing was checked.
+  if (!Number.isFinite(share)) return ''
+  const rate = Math.min(100, Math.round(share * 1000) / 10)
+  const { options = [], usual = '' } = sheet.cells[field] ?? {}
+  const isRate = (text: string) => text.endsWith('%')
+  const place = options.findIndex(({ name }) => isRate(name))
+  sheet.options[field] = options.map((option, index) => (index === place ? { ...option, name: `${rate}%` } : option))
+  if (rate < PASS_RATE) return '不合格'
+  return isRate(usual) ? `${rate}%` : usual
+}
+
+function changeCheckbox(sheet: Sheet, cell: Cell, text: string) {
+  if (text) for (const { field, value = '' } of cell.links) sheet.values[field] = value
+}
+
+type Rule = (sheet: Sheet, cell: Cell, text: string) => void
+
+/** The server names these rules. Anything else that it may name has no effect. */
+const whileTyping: Record<string, Rule | undefined> = { changeCapacity, inspectRecord }
+const onLeaving: Record<string, Rule | undefined> = { spotResult, changeCheckbox }
+const run = (rules: typeof whileTyping): Rule => (sheet, cell, text) => {
+  if (cell.isDriving && cell.event && Object.hasOwn(rules, cell.event)) rules[cell.event]!(sheet, cell, text)
+}
+
+export const followTyping = run(whileTyping)
+export const followLeaving = run(onLeaving)
+
+export function followChoice(sheet: Sheet, cell: Cell, name: string) {
+  if (cell.event === 'inspectRecord') inspectRecord(sheet, cell, name, true)
+}
+
+/** Only one of a group is ticked. */
+export function tickRadio(sheet: Sheet, { position, radioName }: Cell, isTicked: boolean) {
+  const others = Object.values(sheet.cells).filter(other => radioName && other!.radioName === radioName)
+  for (const other of others) sheet.values[other!.position] = false
+  sheet.values[position] = isTicked
+}
+
+/** Puts into a sheet how many samples its cells ask for. */
+export function takeSamples(sheet: Sheet, results: readonly SamplingResult[]) {
+  for (const { value, onchange_field: field } of results) {
+    const target = sheet.cells[field]
+    sheet.values[field] = target?.isAlwaysAll ? '全' : value
+    spotResult(sheet, target, value)
+  }
+}

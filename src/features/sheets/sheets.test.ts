@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { calculateInspectionCellData, type CapacityItem } from './calculateInspectionCellData'
+import { capacityText } from './capacities'
+import { bandsOf, readCell, type CellLink, type FormCell } from './cell'
+import { followChoice, followLeaving, followTyping, takeSamples, tickRadio, type Sheet } from './cellLinks'
+import { formatOf, timeIn, timesAfter } from './cellTime'
+
+type Parameters = NonNullable<FormCell['excel_pos_parameter']>
+
+function sheetOf(cells: Record<string, Parameters>): Sheet {
+  const read = Object.entries(cells).map(([td_excel_pos, excel_pos_parameter]) =>
+    readCell({ td_excel_pos, column_total: 1, row_total: 1, excel_pos_parameter }))
+  return { cells: Object.fromEntries(read.map(cell => [cell.position, cell])), values: {}, options: {} }
+}
+const driving = (bind_event: string, onchange_field: CellLink | CellLink[], more = {}): Parameters =>
+  ({ is_input: 1, ...more, extend: { is_change: 1, bind_event, onchange_field } })
+
+test('a cell is what its first flag says, and begins with its default', () => {
+  const kindOf = (parameters: Parameters) => sheetOf({ A1: parameters }).cells.A1!
+  expect(kindOf({ is_input: '1', is_readonly: 1, default_value: 5 })).toMatchObject({ kind: 'readonly', start: '5' })
+  expect(kindOf({ is_checkbox: 1, is_radio: 1, default_value: 0 })).toMatchObject({ kind: 'tick', start: false })
+  expect(kindOf({ is_image_upload: 1, default_value: { url: 'a', xfileid: 7, allFile: [{ url: 'a', xfileid: 7 }] } }).start)
+    .toEqual({ allFile: [{ url: 'a', id: 7, xfileid: 7 }], fileList: [{ url: 'a', id: 7, xfileid: 7 }] })
+})
+
+test('rows that a high cell holds together are drawn as one', () => {
+  const cell = (name: string, columns: number, rows = 1) => ({ name, columns, rows })
+  const cells = [cell('title', 3), cell('side', 1, 2), cell('a', 2), cell('b', 2), cell('short', 2), cell('wide', 3), cell('end', 9)]
+  expect(bandsOf(cells, 3).map(band => band.map(({ name }) => name)))
+    .toEqual([['title'], ['side', 'a', 'b'], ['short'], ['wide'], ['end']])
+})
+
+describe('counts', () => {
+  it.each([['2500', 3], ['3500', 4], ['many', 3], ['100', 3]])('asks %s for %i samples', (text, samples) => {
+    const sheet = sheetOf({ A1: driving('changeCapacity', [{ field: 'B1', standard_value: 1000, min: 3 }]) })
+    followTyping(sheet, sheet.cells.A1!, text)
+    expect(sheet.values).toEqual({ B1: samples })
+  })
+
+  it('are said in the words of the cell that they reach, and judged there', () => {
+    const sheet = sheetOf({
+      A1: driving('changeCapacity', [{ field: 'B1', standard_value: 10, min: 2, onchange_field: { field: 'C1' } }]),
+      B1: driving('', { field: 'C1', value: '抽查5处，合格5处' }),
+      C1: { is_input_selected: 1, extend: { option: [{ name: '/' }, { name: '抽查8处，合格8处' }],
+        onchange_field: [{ field: 'D1' }, { field: 'E1' }, { field: 'F1' }] } },
+      F1: { default_value: '合格' },
+    })
+    followTyping(sheet, sheet.cells.A1!, '120')
+    expect(sheet.values).toEqual({ B1: 12, C1: '抽查12处，合格12处', E1: 12, F1: '合格' })
+    expect(sheet.options.C1).toEqual([{ name: '/' }, { name: '抽查12处，合格12处' }])
+  })
+})
+
+describe('an inspection', () => {
+  const inspected = (verdict: string) => sheetOf({
+    A1: driving('inspectRecord', [{ field: 'AA1' }, { field: 'B1' }, { field: 'C2' }].reverse()),
+    C2: { is_selected: 1, default_value: verdict, extend: [{ name: '不合格' }, { name: '100%' }] },
+  })
+
+  it.each([
+    ['10/9', '合格', { B1: 10, C2: '不合格' }],
+    ['20/19', '合格', { B1: 20, C2: '合格' }],
+    ['20/19', '100%', { B1: 20, C2: '95%' }],
+    ['20/21', '100%', { B1: 20, C2: '100%' }],
+    ['0/3', '合格', { B1: 0, C2: '' }],
+    ['20', '合格', { B1: 20 }],
+    ['none', '合格', {}],
+    ['／', '合格', { AA1: '/', B1: '/', C2: '/' }],
+  ])('typed as %s, usually %s', (text, usual, values) => {
+    const sheet = inspected(usual)
+    followTyping(sheet, sheet.cells.A1!, text)
+    expect(sheet.values).toEqual(values)
+  })
+
+  it('picked from a list fills both numbers or none', () => {
+    const sheet = inspected('合格')
+    followChoice(sheet, sheet.cells.A1!, '抽查10处，合格9处')
+    expect(sheet.values).toEqual({ AA1: 10, B1: 9, C2: '合格' })
+    followChoice(sheet, sheet.cells.A1!, '抽查10处')
+    expect(sheet.values).toEqual({ AA1: '', B1: '', C2: '合格' })
+  })
+
+  it('offers the rate among the verdicts', () => {
+    const sheet = inspected('合格')
+    followTyping(sheet, sheet.cells.A1!, '3/2')
+    expect(sheet.options.C2).toEqual([{ name: '不合格' }, { name: '66.7%' }])
+  })
+})
+
+test('a cell that is left sets others, by no rule but the known ones', () => {
+  const links = [{ field: 'B1', value: true }]
+  const sheet = sheetOf({ A1: driving('changeCheckbox', links), C1: driving('constructor', links) })
+  followLeaving(sheet, sheet.cells.A1!, '')
+  followLeaving(sheet, sheet.cells.C1!, 'x')
+  expect(sheet.values).toEqual({})
+  followLeaving(sheet, sheet.cells.A1!, 'x')
+  expect(sheet.values).toEqual({ B1: true })
+})
+
+test('of a group only one is ticked', () => {
+  const radio = (radio_name: string) => ({ is_radio: 1, radio_name })
+  const sheet = sheetOf({ A1: radio('a'), B1: radio('a'), C1: radio('b') })
+  tickRadio(sheet, sheet.cells.A1!, true)
+  tickRadio(sheet, sheet.cells.B1!, true)
+  expect(sheet.values).toEqual({ A1: false, B1: true })
+})
+
+describe('times', () => {
+  beforeEach(() => { vi.useFakeTimers({ now: new Date(2024, 4, 6, 13, 5, 9) }) })
+  afterEach(() => { vi.useRealTimers() })
+
+  it.each([
+    ['2024年2月9日', ['year', 'month', 'day'], '2024-02-09 13:05:09'],
+    ['2024-2-9 7:30', ['year', 'month', 'day', 'hour', 'minute'], '2024-02-09 07:30:09'],
+    ['8点5分', ['hour', 'minute'], '2024-05-06 08:05:09'],
+    ['2024年2月', ['year', 'month', 'day'], undefined],
+    ['2024年2月31日', ['year', 'month', 'day'], undefined],
+    ['tomorrow', [], undefined],
+  ] as const)('reads %s', (text, units, time) => {
+    expect(timeIn(text, [...units])?.format('YYYY-MM-DD HH:mm:ss')).toBe(time)
+  })
+
+  it('sets later ones in other cells, written alike', () => {
+    const links = [{ field: 'A1', parent: 'one', incr_time: '28', incr_time_type: 'days' }, { field: 'B1', parent: 'two' }]
+    const timeUnits = ['year', 'month', 'day'] as const
+    const time = timeIn('2024年2月9日', [...timeUnits])!
+    expect(timesAfter(time, { links, timeUnits: [...timeUnits] }))
+      .toEqual({ one: { A1: '2024年03月08日 ' }, two: { B1: '2024年02月09日 ' } })
+    expect(formatOf(['hour', 'minute'])).toBe(' HH点mm分')
+  })
+})
+
+describe('sampling', () => {
+  const links = ['F6', 'E5', 'F5', 'E6'].map(field => ({ field, parent: 'one' }))
+  const usual: CapacityItem = { id: 1, sample_type: 0, min_value: 5, max_value: 20, avg_spot_check: 10 }
+  const samplesOf = (items: CapacityItem[], fields = links) =>
+    Object.fromEntries(Object.entries(calculateInspectionCellData({ links: fields }, items))
+      .map(([sheet, results]) => [sheet, results.map(({ onchange_field, value }) => `${onchange_field} ${value}`).join()]))
+  const ranges = [{ min: '', max: 50, min_sample_number: 8 }, { min: 51, max: 90, min_sample_number: '13' }]
+
+  it.each([
+    [{ value: '3' }, 'E5 全,E6 全,F5 3,F6 3'],
+    [{ value: 40 }, 'E5 全,E6 全,F5 5,F6 5'],
+    [{ value: 100 }, 'E5 10,E6 10,F5 10,F6 10'],
+    [{ value: 300 }, 'E5 20,E6 20,F5 20,F6 20'],
+    [{ value: 10, avg_spot_check: '1/10' }, 'E5 20,E6 20,F5 20,F6 20'],
+    [{ value: 100, avg_spot_check: null }, 'E5 全,E6 全,F5 5,F6 5'],
+    [{ value: 60, sample_type: 2, sample_number_range: ranges }, 'E5 全,E6 全,F5 13,F6 13'],
+    [{ value: 60, sample_type: 1, sample_number_range: ranges }, 'E5 13,E6 13,F5 13,F6 13'],
+    [{ value: 60, sample_type: 1, min_value: 14, sample_number_range: ranges }, 'E5 全,E6 全,F5 13,F6 13'],
+    [{ value: 100, batch: { one: { 6: { min_value: 2, max_value: 50, avg_spot_check: 4 } } } }, 'E6 25,F6 25'],
+    [{ value: 100, is_unset_use_default_setting: 1, batch: { one: { 6: { max_value: 50, avg_spot_check: 4 } } } },
+      'E5 10,E6 25,F5 10,F6 25'],
+  ])('of %o', (item, expected) => {
+    expect(samplesOf([{ ...usual, ...item }])).toEqual({ one: expected })
+  })
+
+  it('adds up what several batches ask for, on each sheet by itself', () => {
+    const fields = [{ field: 'B1', parent: 'two' }, { field: 'AA3', parent: 'one' }, { field: 'B2', parent: 'one' }]
+    expect(samplesOf([{ ...usual, value: 100 }, { ...usual, value: 40 }], fields)).toEqual({ one: 'AA3 15,B2 15', two: 'B1 15' })
+  })
+
+  it('fills the cells, and is named in its own', () => {
+    const sheet = sheetOf({ A1: { is_fixed_complete: 1 } })
+    takeSamples(sheet, [{ onchange_field: 'A1', value: 8 }, { onchange_field: 'B1', value: 9 }])
+    expect(sheet.values).toEqual({ A1: '全', B1: 9 })
+    expect(capacityText([{ id: 1, name: '梁', value: 20, unit: '件' }, { id: 2, value: 5 }])).toBe('梁:20件;\n5')
+  })
+})
