@@ -100,8 +100,6 @@ interface FlowKind<Request extends FlowRequest> extends Pick<ArvKind<Request>, '
     mayDecide(request: Request): boolean
     startOf(request: Request): string | undefined
     facts(request: Request): FactsOf
-    /** One sees that it was withdrawn. */
-    showsWithdrawn?: boolean
   }
 }
 

@@ -58,6 +58,5 @@ export const leave = flowKind<Leave>({
     mayDecide: ({ Answer, status }) => Answer === null && Number(status) !== 3,
     startOf: ({ StartDate }) => StartDate,
     facts: request => ({ 申请人: request.applicant_name ?? '', ...facts(request) }),
-    showsWithdrawn: true,
   },
 })
