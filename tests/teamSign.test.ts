@@ -88,6 +88,33 @@ test('a night shift gives the same hours in lists, sheets and files', async ({ p
   await expect(top.getByText('0.95 工日').last()).toBeVisible()
 })
 
+test('whoever forgot to sign out yesterday is paid for a shift, and not for the night', async ({ page, server, signIn, top }) => {
+  const shift = server.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  server.state.signIns = [shift]
+  const yesterday = server.state.now().subtract(1, 'day').format('YYYY-MM-DD')
+  shift.startedAt = `${yesterday} 07:00:00`
+  await signIn(manager, '/pages/user/teamSign/teamSign')
+  await expect(top.getByText('昨天 07:00')).toBeVisible()
+  await tap(top, '一键下班')
+  await tap(top, '一键下班(已选1人)')
+  await expect(top.getByText('签到 昨天 07:00 → 下班 10:')).toBeVisible()
+  await tap(top, '确认并保存工时')
+  await expect(page.getByText('的工时超过16小时，可能忘了签退')).toBeVisible()
+  await page.getByRole('button', { name: '取消' }).click()
+  await tap(top, '校正工时')
+  await expect(top.getByRole('button', { name: '昨天 07:00' })).toBeVisible()
+  await top.locator('.van-field', { hasText: '签退时间' }).getByRole('button').click()
+  for (const [wheel, value] of [[2, '15'], [3, '17'], [4, '30']] as const) {
+    await top.locator('.van-picker-column').nth(wheel).getByText(value, { exact: false }).first().click()
+  }
+  await top.getByText('确认', { exact: true }).click()
+  await tap(top, '确定')
+  await expect(top.getByText('→ 下班 昨天 17:30')).toBeVisible()
+  await tap(top, '确认并保存工时')
+  await expect(page.getByText('已保存')).toBeVisible()
+  expect(shift.end!.at).toBe(`${yesterday} 17:30:00`)
+})
+
 test('the attendance of today is that of the new day when the app comes back in the morning', async ({ page, signIn, top }) => {
   await signIn(manager, '/pages/user/teamSign/attendance')
   await expect(top.getByLabel('2026-12-16')).toHaveAttribute('aria-pressed', 'true')

@@ -1,3 +1,4 @@
+import { formatCalendarDate } from '@/common/format'
 import { m } from '@/common/m'
 
 /** The hours of team sign-in, worked out on whole minutes: everybody finds the same everywhere. */
@@ -19,6 +20,12 @@ export const workDaysOf = (minutes: number) => (minutes > 0 ? Math.round(minutes
 
 /** "HH:mm" of a full time; a time alone stays as it is. */
 export const shortTime = (time?: string | null) => (time?.includes(' ') ? time.split(' ')[1]!.slice(0, 5) : time ?? '')
+
+/** A full time; its day stands beside it unless that is today. */
+export const momentText = (time?: string) => (time?.includes(' ') ? formatCalendarDate(time).replace('今天 ', '') : time ?? '')
+
+/** Whoever seems to have worked longer has forgotten to sign out. */
+export const LONGEST_SHIFT = 960
 
 /** One stretch of work as it is corrected: times of its day, the end maybe of the next. */
 export interface SegmentTimes {
