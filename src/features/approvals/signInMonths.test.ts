@@ -21,10 +21,10 @@ test('an anomaly says how long it was', () => {
 })
 
 test.each([
-  ['2026-05-11 07:50:00', '2026-05-11 17:30:00', '18:00', '2026-05-11 18:00'],
-  ['2026-05-11 07:50:00', '', '18:00', '2026-05-11 18:00'],
-  ['2026-05-31 20:00:00', '2026-06-01 05:00:00', '05:30', '2026-06-01 05:30'],
-  ['2026-05-31 20:00:00', '2026-06-01 05:00:00', '23:30', '2026-05-31 23:30'],
-])('the end of work from %s to %s is corrected to %s on its own day', (SigedTime, EndTime, time, expected) => {
-  expect(correctedTime({ ID: 1, SigedTime, EndTime }, 2, time)).toBe(expected)
+  ['2026-05-11 07:50:00', 2, '18:00', '2026-05-11 18:00'],
+  ['2026-05-31 20:00:00', 2, '05:30', '2026-06-01 05:30'],
+  ['2026-05-31 20:00:00', 2, '23:30', '2026-05-31 23:30'],
+  ['2026-05-31 20:00:00', 1, '19:30', '2026-05-31 19:30'],
+] as const)('work begun at %s is corrected on its own day: %i at %s', (SigedTime, kind, time, expected) => {
+  expect(correctedTime({ ID: 1, SigedTime }, kind, time)).toBe(expected)
 })

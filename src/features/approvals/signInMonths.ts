@@ -99,16 +99,18 @@ export const rejectDay = (userid: Id | undefined, { date }: SignInDay, content: 
 /** 1 the sign-in, 2 the sign-out. */
 export type TimeKind = 1 | 2
 
-/** A time belongs to the day of the sign-in, save for the morning after a night shift. */
-export function correctedTime({ SigedTime = '', EndTime }: SignInRecord, kind: TimeKind, time: string) {
-  const [start, end] = [SigedTime.slice(0, 10), EndTime?.slice(0, 10) ?? '']
-  return `${kind === 2 && end > start && time <= SigedTime.slice(11, 16) ? end : start} ${time}`
+/** On the day of the sign-in; nobody signs out before that, so an earlier time is the next morning's. */
+export function correctedTime({ SigedTime = '' }: SignInRecord, kind: TimeKind, time: string) {
+  const isNextDay = kind === 2 && time < SigedTime.slice(11, 16)
+  return `${m(SigedTime).add(isNextDay ? 1 : 0, 'day').format('YYYY-MM-DD')} ${time}`
 }
 
 export const correctTime = (record: SignInRecord, kind: TimeKind, time: string, remarktime: string) =>
   api.signedsavetimesigned({ id: record.ID, [kind === 1 ? 'sigedtime' : 'endtime']: correctedTime(record, kind, time), remarktime })
 
-export const timeText = (time?: string) => (time ? m(time).format('HH:mm') : '未签退')
+/** On the sheet of a day; another one stands beside it. */
+export const timeText = (time: string | undefined, day: string) =>
+  (time ? m(time).format(time.startsWith(day) ? 'HH:mm' : 'MM-DD HH:mm') : '未签退')
 
 /** 3725 seconds are "01:02:05". */
 export const lengthText = (seconds: number) =>
