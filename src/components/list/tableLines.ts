@@ -15,6 +15,8 @@ export interface TableGroup<Row> {
   rows: readonly Row[]
   /** Names a group whose rows come out when it is tapped. */
   title?: string
+  /** They are out already. */
+  isOpen?: boolean
   subtotal?: Sums
 }
 

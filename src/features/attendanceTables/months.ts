@@ -73,6 +73,7 @@ export function markOf({ signed, workovertime }: MonthSignDay) {
 }
 
 export const thisMonth = () => m().format('YYYY-MM')
+export const isToday = (month: string, day: number) => month === thisMonth() && day === m().date()
 export const isMonth = (text: string) => m(text, 'YYYY-MM', true).isValid()
 /** Days before the first of a month, in weeks that begin on Monday. */
 export const blanksBefore = (month: string) => (m(`${month}-01`).day() + 6) % 7
