@@ -18,10 +18,14 @@ test('somebody signs in where they stand, and is told what to do outside', async
 
   await tap(top, '自定义')
   await page.getByPlaceholder('请输入工作内容').fill('样板间')
+  server.fail('v2/signed/addUserWorkType', '今天系统维护')
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(page.getByPlaceholder('请输入工作内容')).toHaveValue('样板间')
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(page.getByText('操作成功')).toBeVisible()
+  await top.getByPlaceholder('请输入工作说明').fill('三层')
   await top.getByText('样板间', { exact: true }).click()
-  await expect(top.getByPlaceholder('请输入工作说明')).toHaveValue('样板间')
+  await expect(top.getByPlaceholder('请输入工作说明')).toHaveValue('三层，样板间')
 
   await pick(top, '签到地点', '云栖苑')
   await tap(top, '提交')

@@ -107,9 +107,10 @@ export function worksOf({ mainids, mainid }: SignInCorrection) {
   return (Array.isArray(ids) ? ids : String(ids).split(',').filter(Boolean)).map(Number)
 }
 
-/** The place that a request names, by its number alone when it is told by another key. */
-export const placeFor = (places: readonly SignInPlace[], key: string) =>
-  places.find(({ selectKey }) => selectKey === key) ?? places.find(({ id }) => String(id) === key.split('_')[1])
+/** The place that a request names. Its key may be told otherwise, but a company isn't the project with the same number. */
+export const placeFor = (places: readonly SignInPlace[], key: string, proname?: string) =>
+  places.find(({ selectKey }) => selectKey === key) ??
+  places.find(({ id, name }) => String(id) === key.split('_')[1] && name === proname)
 
 export const sendCorrection = addOnce((form: CorrectionForm, place: SignInPlace, mainid: number[], flow: ChosenFlow) => {
   const { id, type, starttime, endtime, content } = form

@@ -62,9 +62,9 @@ export function nearestPlace(places: readonly SignInPlace[], here: MapPoint) {
   return Number.isFinite(least) ? places[distances.indexOf(least)] : undefined
 }
 
-/** Nobody asked for it, so nobody is told when it can't be found. */
-export async function findNearest(places: readonly SignInPlace[], purpose: string) {
-  if (!places.length || !await isAllowed(['ACCESS_FINE_LOCATION'], purpose)) return undefined
+/** Nobody asked for it, so nobody is told when it can't be found, nor asked once they have left the form. */
+export async function findNearest(places: readonly SignInPlace[], purpose: string, isWanted: () => boolean) {
+  if (!places.length || !isWanted() || !await isAllowed(['ACCESS_FINE_LOCATION'], purpose)) return undefined
   const here = await location({ isSilent: true }).catch(() => undefined)
   return here && nearestPlace(places, here)
 }

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { endFor, formOf, worksOf } from './corrections'
+import { endFor, formOf, placeFor, worksOf } from './corrections'
 import { toggleLeader } from './offices'
 import { nearestPlace, placesIn, standing, type Row, type SignInPlace } from './places'
 import { newRow, workText } from './specificWork'
-import { describeWork, needsDescription, renameIn } from './workContents'
+import { followWorks, needsDescription } from './workContents'
 
 const here = { latitude: '31.2', longitude: '121.2' }
 /** 0.001 degrees of latitude are 111.3 m. */
@@ -35,14 +35,22 @@ it.each([
   expect(standing(at, here)).toBe(expected)
 })
 
-it('asks for a description where a chosen work wants one, and follows what its works are called', () => {
-  const work = (Name: string, is_write_work_content: number) => ({ ID: 1, Name, is_default: 0, is_write_work_content })
-  const [office, check, trip] = [work('办公', 0), work('质检', 1), work('外出', 1)]
+const work = (ID: number, Name: string, is_write_work_content: number) => ({ ID, Name, is_default: 0, is_write_work_content })
+const [office, check, trip] = [work(1, '办公', 0), work(2, '质检', 1), work(3, '外出', 1)]
+
+it('asks for a description where a chosen work wants one', () => {
   expect([[], [office], [office, check]].map(needsDescription)).toEqual([true, false, true])
-  expect(describeWork([office, check, trip])).toBe('质检，外出')
-  expect(renameIn('质检,三层，质检', '质检', '验收')).toBe('验收，三层，质检')
-  expect(renameIn('质检，三层', '质检')).toBe('三层')
-  expect(renameIn('质检员,三层', '质检')).toBe('质检员,三层')
+})
+
+it.each([
+  ['', [], [trip, office], '外出'],
+  ['外出', [trip], [check, trip], '质检，外出'],
+  ['外出,三层', [trip], [check, trip], '外出,三层，质检'],
+  ['质检,三层', [check], [office], '三层'],
+  ['质检,三层，质检', [check], [{ ...check, Name: '验收' }], '验收，三层，质检'],
+  ['质检员,三层', [check], [], '质检员,三层'],
+])('keeps what has been typed in "%s" when the works change', (description, before, now, expected) => {
+  expect(followWorks(description, before, now)).toBe(expected)
 })
 
 it('writes the work on site in one line', () => {
@@ -59,6 +67,13 @@ it.each([
 ])('fills the form from the request %j', (record, expected) => {
   const { proid, starttime, endtime } = formOf(record)
   expect([proid, starttime, endtime]).toEqual(expected)
+})
+
+it('never moves a request to the company that has the number of its project', () => {
+  const [company, project] = placesIn<Row>({ company: { id: 7, name: '总部' }, projects: [{ prid: 7, name: '一期' }] }) as SignInPlace[]
+  expect(placeFor([company!, project!], 'project_7', '一期')).toBe(project)
+  expect(placeFor([company!], 'project_7', '一期')).toBeUndefined()
+  expect(placeFor([company!], 'project_7', '总部')).toBe(company)
 })
 
 it.each([

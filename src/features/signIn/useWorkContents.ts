@@ -7,14 +7,14 @@ export type WorkContents = ReturnType<typeof useWorkContents>
 
 /** What a form's user works on: what they said the last time, unless the form comes with a choice. */
 export function useWorkContents(key: 'signTypeid' | 'patchMainid', stored?: number[]) {
-  const { record: types, hasFailed, load } = useRecord(listWorkContents, { reloads: 'never' })
+  const { record: types, hasFailed, load } = useRecord(listWorkContents)
   const chosen = ref<number[]>([])
 
-  watch(types, offered => {
-    const last = stored ?? (storage.get<(number | string)[]>(key) ?? []).map(Number)
+  watch(types, (offered, before) => {
+    const last = before ? chosen.value : stored ?? (storage.get<(number | string)[]>(key) ?? []).map(Number)
     // What has been deleted since couldn't be unticked.
     chosen.value = last.filter(id => offered!.some(({ ID }) => ID === id))
-  }, { once: true })
+  })
 
   return reactive({
     types,

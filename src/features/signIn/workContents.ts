@@ -20,14 +20,23 @@ const wantsDescription = ({ is_write_work_content }: WorkContentType) => Number(
 export const needsDescription = (chosen: readonly WorkContentType[]) =>
   chosen.some(wantsDescription) || !chosen.some(({ is_write_work_content }) => Number(is_write_work_content) === 0)
 
-export const describeWork = (chosen: readonly WorkContentType[]) =>
+const describeWork = (chosen: readonly WorkContentType[]) =>
   chosen.filter(wantsDescription).map(({ Name }) => Name).join('，')
 
-/** Follows a work content that got another name, or none any more. */
-export function renameIn(description: string, old: string, now?: string) {
+function renameIn(description: string, old: string, now?: string) {
   const parts = description.split(/[，,]/)
   const place = parts.indexOf(old)
-  if (place < 0) return description
+  if (place < 0 || old === now) return description
   parts.splice(place, 1, ...now ? [now] : [])
   return parts.join('，')
+}
+
+/** Follows what is ticked, unticked and called anew; whatever else has been typed stays. */
+export function followWorks(description: string, before: readonly WorkContentType[], now: readonly WorkContentType[]) {
+  if (description === describeWork(before)) return describeWork(now)
+  const kept = before.filter(wantsDescription).reduce(
+    (text, { ID, Name }) => renameIn(text, Name, now.find(type => type.ID === ID)?.Name), description,
+  )
+  const added = now.filter(({ ID }) => !before.some(type => type.ID === ID))
+  return [kept, describeWork(added)].filter(Boolean).join('，')
 }
