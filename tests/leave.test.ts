@@ -77,6 +77,13 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   await page.getByText('返回', { exact: true }).click()
   expect(server.state.requests.at(-1)).toMatchObject({ facts: { hours: 8.5 } })
 
+  const { id } = server.state.users.find(({ phone }) => phone === worker.phone)!
+  await signIn(worker, `/pages/person/overtimeDetail?id=${id}&name=${worker.name}`)
+  await expect(top.getByText('连夜浇筑')).toBeVisible()
+  const file = page.waitForEvent('download')
+  await tap(top, '导出')
+  expect((await file).suggestedFilename()).toBe(`${worker.name}加班2026-12.csv`)
+
   await signIn(worker, '/pages/user/overtime/overTimeList')
   await expect(top.getByText('8.5小时')).toBeVisible()
   await tap(top, '修改')

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { exportExcel, exports } from './exports'
-import { openFile, readFile, saveFile } from '@/kit/files'
+import { exportExcel, exports, saveTable } from './exports'
+import { openFile, readFile, saveFile, tempFile } from '@/kit/files'
 import { showToast } from '@/kit/feedback'
 import { downloadFile, TransportError } from '@/kit/http'
 
@@ -10,7 +10,7 @@ vi.mock('./session', () => ({ sessionToken: () => 'T+1' }))
 vi.mock('./timing', () => ({ wait: async () => {} }))
 vi.mock('@/kit/feedback')
 vi.mock('@/kit/files', async original => ({
-  ...await original<object>(), openFile: vi.fn(), readFile: vi.fn(), saveFile: vi.fn(async () => 'saved:/mx81/表.xlsx'),
+  ...await original<object>(), openFile: vi.fn(), readFile: vi.fn(), tempFile: vi.fn(), saveFile: vi.fn(async () => 'saved:/mx81/表.xlsx'),
 }))
 vi.mock('@/kit/http', async original => ({ ...await original<object>(), downloadFile: vi.fn() }))
 
@@ -35,6 +35,14 @@ it('opens a spreadsheet without keeping it', async () => {
   expect(showToast).toHaveBeenCalledExactlyOnceWith('导出成功')
   expect(saveFile).not.toHaveBeenCalled()
   expect(openFile).toHaveBeenCalledWith('temp/1')
+})
+
+it('makes a file of a table, in which nothing that was written is taken for a formula', async () => {
+  await saveTable('加班', [['加班原因', 2], ['三层"A"区\n浇筑', undefined], ['=HYPERLINK("x")', '--']])
+  const [file, name] = vi.mocked(tempFile).mock.lastCall!
+  expect([name, await file.text()]).toEqual([
+    '加班.csv', '\uFEFF"加班原因","2"\r\n"三层""A""区\n浇筑",""\r\n"\'=HYPERLINK(""x"")","--"',
+  ])
 })
 
 it.each([

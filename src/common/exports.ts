@@ -1,4 +1,4 @@
-import { nameAt, openFile, readFile, saveFile } from '@/kit/files'
+import { nameAt, openFile, readFile, saveFile, tempFile } from '@/kit/files'
 import { showToast } from '@/kit/feedback'
 import { downloadFile, withQuery, type Download } from '@/kit/http'
 import { busy } from './busy'
@@ -48,13 +48,24 @@ async function withFeedback<T>(work: Promise<T>, { failed = '导出失败', refu
 
 const fetchFile = async (url: string) => (await expectFile(downloadFile(url).result)).path
 
-/** Downloads a file, keeps it on the phone and opens it `pause` ms later. */
-export async function saveExport(url: string, pause = 800, said?: Said) {
-  const path = await withFeedback(fetchFile(url).then(saveFile), said)
+/** Keeps a file on the phone and opens it `pause` ms later. */
+async function keep(file: Promise<string>, pause = 800, said?: Said) {
+  const path = await withFeedback(file.then(saveFile), said)
   showToast(`文件已保存：${nameAt(path)}`, { duration: 3000, mask: true })
   await wait(pause)
   await openFile(path)
 }
+
+/** Downloads a file, keeps it and opens it. */
+export const saveExport = (url: string, pause?: number, said?: Said) => keep(fetchFile(url), pause, said)
+
+/** Makes a file of a table that has come already. */
+export const saveTable = (name: string, lines: readonly (readonly unknown[])[]) =>
+  keep(Promise.resolve(tempFile(new Blob([toCsv(lines)], { type: 'text/csv' }), `${name}.csv`)))
+
+/** Begins with the mark by which spreadsheets know Chinese. What people have written is never taken for a formula. */
+const toCsv = (lines: readonly (readonly unknown[])[]) => '\uFEFF' + lines.map(cells => cells.map(cell =>
+  `"${String(cell ?? '').replace(/"/g, '""').replace(/^(?=[=+@]|-(?!-$))/, '\'')}"`).join()).join('\r\n')
 
 export const exports = (path: string, params?: object) => saveExport(downloadUrl(operationUrl(path), params))
 

@@ -8,6 +8,8 @@ export interface TableColumn<Row> {
   isLong?: boolean
 }
 
+export const textOf = <Row>(row: Row, { of }: TableColumn<Row>) => (typeof of === 'function' ? of(row) : of && row[of]) as CellText
+
 /** Cells of a line that sums up, by the labels of their columns. */
 export type Sums = Record<string, CellText>
 

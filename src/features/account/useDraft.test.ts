@@ -10,11 +10,11 @@ import { useDraft } from './useDraft'
 vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSize: vi.fn(async () => 1) }))
 
 /** Opens the form on its page, as the person with this number. */
-async function open(person = 7) {
+async function open(person = 7, until?: () => string) {
   storage.set('info', { org_self_person_id: person })
   const form = reactive({ text: '', rows: [{ photos: [] as MediaItem[] }] })
   let draft!: ReturnType<typeof useDraft>
-  await showInPage({ setup: () => (draft = useDraft('journal', form), () => null) })
+  await showInPage({ setup: () => (draft = useDraft('journal', form, { until }), () => null) })
   return { form, draft }
 }
 /** Another page covers it, as a phone call does. */
@@ -56,4 +56,16 @@ test('neither a sent form nor one that nobody touched writes over what has been 
   await goBack()
   await interrupt()
   expect(storage.get('journal')).toMatchObject({ text: 'newer' })
+})
+
+test('what was about days that are over lasts an interruption, but doesn\'t come back on another day', async () => {
+  const openAgain = () => open(7, () => '2024-05-06 18:00')
+  vi.useFakeTimers({ now: new Date('2024-05-06T19:00'), toFake: ['Date'] })
+  const { form } = await openAgain()
+  form.text = '感冒'
+  await interrupt()
+  expect((await openAgain()).form.text).toBe('感冒')
+  vi.setSystemTime(new Date('2024-05-07T08:00'))
+  expect((await openAgain()).form.text).toBe('')
+  vi.useRealTimers()
 })

@@ -1,15 +1,20 @@
 import { onScopeDispose, provide, watch } from 'vue'
+import { m } from '@/common/m'
 import { debounce } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
 import { onHide } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { ownPost } from './userRecord'
 
+const HALF_A_DAY_MS = 12 * 3600_000
+
 interface DraftOptions<Form> {
   /** To begin with, all fields. Those that follow from others are left out, or a form that was only looked at leaves a draft. */
   fields?: (keyof Form)[]
   /** What the form holds already replaces an older draft. */
   isNewer?: boolean
+  /** When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night. */
+  until?: (kept: Form) => string
 }
 
 /**
@@ -17,11 +22,13 @@ interface DraftOptions<Form> {
  * app that the system ends. The name says what the form is about: each record has a draft of its own, and so has each person.
  */
 export function useDraft<Form extends object>(
-  name: string, form: Form, { fields = Object.keys(form) as (keyof Form)[], isNewer = false }: DraftOptions<Form> = {},
+  name: string, form: Form, { fields = Object.keys(form) as (keyof Form)[], isNewer = false, until }: DraftOptions<Form> = {},
 ) {
   const { person_id } = ownPost()
-  const kept = storage.get<Form & { person_id?: unknown } | ''>(name)
-  if (kept && !isNewer && kept.person_id === person_id) {
+  const kept = storage.get<Form & { person_id?: unknown; kept_at?: number } | ''>(name)
+  const isOver = ({ kept_at = 0, ...kept }: Form & { kept_at?: number }) =>
+    until && Date.now() - kept_at > HALF_A_DAY_MS && m(until(kept as Form)).isBefore(m())
+  if (kept && !isNewer && kept.person_id === person_id && !isOver(kept)) {
     for (const field of fields) if (field in kept) form[field] = kept[field]
     void dropLostFiles(form)
   }
@@ -32,7 +39,7 @@ export function useDraft<Form extends object>(
     // What another page has kept since is newer than what stood here before.
     if (!isOpen || !isChanged) return
     isChanged = false
-    storage.set(name, { ...Object.fromEntries(fields.map(field => [field, form[field]])), person_id })
+    storage.set(name, { ...Object.fromEntries(fields.map(field => [field, form[field]])), person_id, kept_at: Date.now() })
   }
   const keepSoon = debounce(keep, 500)
   watch(() => fields.map(field => form[field]), () => {

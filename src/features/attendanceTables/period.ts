@@ -16,6 +16,8 @@ export interface Period {
   endtime: string
 }
 
+export const periodText = ({ starttime, endtime }: Period) => (starttime === endtime ? starttime : `${starttime} 至 ${endtime}`)
+
 export function currentPeriod(type: StatisticsPeriod = StatisticsPeriod.month): Period {
   const now = m().format(formatOf(type))
   return { type, starttime: now, endtime: now }

@@ -76,10 +76,8 @@ export async function readPersonOvertime(userid: Id, period: Period): Promise<Pe
   return { rows: worktime ?? [], totals: [{ Name: '加班', day, hour }] }
 }
 
-/** The server has one file for both. */
-const PERSON_FILE = 'excel/dayoffdetail'
-export const exportPerson = (userid: Id, { starttime, endtime, type }: Period) =>
-  saveExport(downloadUrl(operationUrl(PERSON_FILE), { userid, starttime, endtime, type }), 3000)
+export const exportPersonLeave = (userid: Id, { starttime, endtime, type }: Period) =>
+  saveExport(downloadUrl(operationUrl('excel/dayoffdetail'), { userid, starttime, endtime, type }), 3000)
 
-export const answerOf = (answer?: Id) =>
-  ({ text: ['待审批', '已同意'][Number(answer)] ?? '已拒绝', color: olderColor(answer) })
+export const answerOf = ({ status, Answer = status }: PersonStatRow) =>
+  ({ text: ['待审批', '已同意'][Number(Answer)] ?? '已拒绝', color: olderColor(Answer) })
