@@ -119,7 +119,12 @@ test('a department registers under its company, and an employee joins it', async
   await pick(top, '企业名称', '上海澄垣建设工程有限公司')
   await fillIn(top, { 请输入部门名称: '隧道事业部' })
   await fillInPerson({ page, top, server }, head)
+  server.fail('v5/app/user/register', { isLost: 'answer' })
   await register(top).click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await register(top).click()
+  await expect(page.getByText('注册成功')).toBeVisible()
+  expect(server.sent('v5/app/user/register')).toHaveLength(1)
 
   await top.getByRole('button', { name: '员工注册' }).click()
   await pick(top, '选择类型', '部门类')
@@ -151,7 +156,11 @@ test('a forgotten password is set anew, whatever happens on the way, and the old
     await confirm.click()
     await expect(page.getByText(message)).toBeVisible()
   }
-  server.fail('user/forgetpasspost', '', 0)
+  server.fail('user/forgetpasspost', { isLost: 'answer' })
+  await confirm.click()
+  const logsIn = () => server.as(worker.phone).post('user/loginpost', { mobile: worker.phone, password, app_version: 2 })
+  await expect.poll(async () => (await logsIn()).status).toBe(1000)
+  await expect(page.getByText('加载中')).toBeHidden()
   await confirm.click()
 
   await expect(page.getByText('修改密码成功')).toBeVisible()

@@ -34,6 +34,9 @@ export async function askLogin({ phone, password }: { phone: string; password: s
   return api.login({ mobile: phone, password, app_version: app_ver, clientid, source_from: sourceFrom() }) as Promise<LoginAnswer>
 }
 
+/** Tells whether an account has come to be, or its new password, when nobody has said so. */
+export const canLogIn = async (credentials: { phone: string; password: string }) => (await askLogin(credentials)).status === 1000
+
 /** Opens the session. Whoever signs in again finds everything as it was; somebody else finds nothing. */
 export async function openSession(answer: LoginAnswer, phone: string) {
   const lastPhone = storage.get<string>('phone')

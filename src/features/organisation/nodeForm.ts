@@ -67,7 +67,7 @@ export const saveNode = addOnce((spot: Spot, name: string, form: NodeForm, isNew
 async ({ node, org_type, project_id }, name, _, isNew) => {
   if (!isNew) return false
   const { list } = await readTree({ type: org_type, projectId: project_id })
-  return findNodeById(list, node.id)?.children?.some(child => child.name === name)
+  return findNodeById(list, isOrgNode(node) ? node.id : node.pid)?.children?.some(child => child.name === name)
 })
 
 /** Changes nothing but the name. */

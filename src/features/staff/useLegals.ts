@@ -1,7 +1,6 @@
 import { shallowRef } from 'vue'
-import { busy } from '@/common/busy'
-import { p } from '@/common/p'
-import { once, shared } from '@/common/timing'
+import { save } from '@/common/saving'
+import { shared } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { personId } from '@/features/organisation/people'
@@ -14,11 +13,10 @@ import {
 export function useLegals() {
   const { record: overview, hasFailed, load } = useRecord(readLegals)
 
-  const change = once(async (send: () => Promise<Partial<LegalOverview>>, said: string) => {
-    const changed = await busy(send(), '提交中...')
+  async function change(send: () => Promise<Partial<LegalOverview>>, said: string) {
+    const changed = await save(send, said, '提交中...')
     overview.value = { ...overview.value!, ...changed }
-    p.t(said)
-  })
+  }
 
   /** Nothing while they are on their way; asked for once, or again when nobody came. */
   const people = shallowRef<OrgNode[]>()
