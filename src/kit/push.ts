@@ -23,7 +23,12 @@ let forgotten = Promise.resolve()
 
 /** The address of this phone at the push service, empty when there is none. */
 export async function pushClientId() {
-  return answer('pushClientId') ?? (isSetUp() ? clientId ??= register() : '')
+  const given = answer('pushClientId')
+  if (given !== undefined || !isSetUp()) return given ?? ''
+  const id = await (clientId ??= register())
+  // The connection or the permission may be there by the next time.
+  if (!id) clientId = undefined
+  return id
 }
 
 /** What is still sent to this phone's address reaches nobody. */

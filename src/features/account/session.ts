@@ -27,7 +27,7 @@ async function forgetUser() {
 }
 
 /** Longer than this nobody waits for messages that may come later. */
-const PUSH_WAIT_MS = 4000
+const PUSH_WAIT_MS = 5000
 
 export async function askLogin({ phone, password }: { phone: string; password: string }) {
   const clientid = await Promise.race([pushClientId(), wait(PUSH_WAIT_MS)]) ?? ''

@@ -4,6 +4,7 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
+import { useRecord } from '@/common/useRecord'
 import { askModal } from '@/kit/feedback'
 import { networkType } from '@/kit/network'
 import { openPage } from '@/kit/pages'
@@ -32,10 +33,11 @@ export function useLogin() {
   // The phone may have to ask its user first.
   setTimeout(pushClientId, 10)
 
-  const canRegisterCompany = ref(false)
-  void api.messageAppInfo<{ is_close_group_register: number }>().then(answer => {
-    canRegisterCompany.value = Number(settingsOf(answer).is_close_group_register) === 0
-  })
+  // The connection may be back by the next time.
+  const { record: service } = useRecord(
+    async () => settingsOf(await api.messageAppInfo<{ is_close_group_register: number }>()), { reloads: 'shown', isSilent: true },
+  )
+  const canRegisterCompany = computed(() => Number(service.value?.is_close_group_register) === 0)
 
   async function warnWithoutNetwork() {
     const type = await networkType().catch(() => 'none')
