@@ -10,7 +10,7 @@ test('options are added, renamed, picked and deleted', async ({ page }) => {
   await page.getByRole('button', { name: '添加' }).click()
   await name.fill('  ')
   await confirm.click()
-  await expect(page.getByRole('status').getByText('请输入')).toBeVisible()
+  await expect(page.getByRole('dialog').getByText('请输入', { exact: true })).toBeVisible()
   await name.fill(' 选项四 ')
   await confirm.click()
   await expect(page.getByText('添加成功')).toBeVisible()

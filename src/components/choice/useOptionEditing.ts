@@ -1,5 +1,5 @@
 import { shallowRef, type Ref } from 'vue'
-import { askModal, showToast } from '@/kit/feedback'
+import { askModal } from '@/kit/feedback'
 import { field, textOf } from './options'
 
 interface Editing<Option> {
@@ -38,10 +38,8 @@ export function useOptionEditing<Option extends object>({ show, settings, ...tel
       if (pageDeals() || await askModal({ text: `确定删除「${name}」吗？`, isGrave: true })) tell.remove(option)
     },
 
-    saveName(text: string) {
-      const name = text.trim()
+    saveName(name: string) {
       const item = naming.value?.item
-      if (!name) return showToast('请输入')
       naming.value = null
       if (item) tell.edit({ item, [settings.crudValueKey]: name })
       else tell.add(name)

@@ -1,6 +1,6 @@
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
-import { approversText } from './staffList'
+import { approversText, lacksApprovers } from './staffList'
 import { TryTemplateArea } from './template'
 import type { TemplateEntry } from './util'
 
@@ -66,6 +66,8 @@ export const cardsOf = (columns: TemplateEntry[][]) => columns.map((column, inde
       title: titleOf(area, index + 1),
       name: name || share_name,
       text: area === approver ? share_name + approversText(entry) : share_name,
+      /** Nobody could approve there. */
+      isEmpty: area === approver && lacksApprovers(entry),
       isEnd: area === end,
       /** Of a condition, which stands below it. */
       label: area === condition && `条件${index + 1}`,
@@ -80,3 +82,7 @@ export const cardsOf = (columns: TemplateEntry[][]) => columns.map((column, inde
 })
 
 export type Card = ReturnType<typeof cardsOf>[number][number]
+
+/** Where requests would get stuck, once the flow is published. */
+export const emptySteps = (columns: TemplateEntry[][]) => cardsOf(columns).flatMap((cards, index) =>
+  cards.filter(({ isEmpty }) => isEmpty).map(({ name }) => (columns.length > 1 ? `${name}（优先级${index + 1}）` : name)))

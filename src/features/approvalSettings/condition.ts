@@ -30,6 +30,9 @@ export function conditionOf({ id, symbol = '', leave_days, sum_type }: TemplateE
   return { id, symbol, value1, value2 }
 }
 
+/** No request lies between the two values. */
+export const isImpossible = ({ symbol, value1, value2 }: Condition) => symbol === RANGE && p.toNumber(value2) < p.toNumber(value1)
+
 export const listSymbols = async () =>
   settingsOf(await api.orgTryFlowBase<{ symbol: { type: string; type_name: string }[] }>()).symbol ?? []
 

@@ -1,4 +1,5 @@
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { nodeOf } from './cards'
 import { TryApproverType, TryTemplateArea, type TemplatePlace, type TryStaffList } from './template'
@@ -49,9 +50,8 @@ export function missingPeople({ type, members, position }: PeopleChoice) {
   if (type === TryApproverType.position && !position) return '请选择职位'
 }
 
-export function savePeople({ area, staff_list, try_flowid, try_nodeid }: NodePeople, { type, members, position }: PeopleChoice) {
-  const send = area === TryTemplateArea.copies ? api.orgTrySendSave : api.orgTryStaffSave
-  return send({
+const send = ({ area, staff_list, try_flowid, try_nodeid }: NodePeople, { type, members, position }: PeopleChoice) =>
+  (area === TryTemplateArea.copies ? api.orgTrySendSave : api.orgTryStaffSave)({
     ...(staff_list?.id && { id: staff_list.id }),
     try_flowid,
     try_nodeid,
@@ -59,4 +59,7 @@ export function savePeople({ area, staff_list, try_flowid, try_nodeid }: NodePeo
     ...(type === TryApproverType.members && { user_id: members.map(({ originId }) => originId).join() }),
     ...(type === TryApproverType.position && { org_sys_pos_id: position!.id }),
   })
-}
+const sendNew = addOnce(send)
+
+/** A node has one list, so a second one is never begun unasked. */
+export const savePeople = (node: NodePeople, choice: PeopleChoice) => (node.staff_list?.id ? send : sendNew)(node, choice)

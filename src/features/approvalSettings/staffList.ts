@@ -24,13 +24,17 @@ export function readCopies({ id, u_list, staff_list, ...rest }: TrySendList) {
   return { id: Number(id), approver_type, u_list: people, share_name: copiesText(approver_type, people) }
 }
 
+/** No request gets past such a step. */
+export function lacksApprovers({ approver_type, staff_list }: TryFlowTemplateNode) {
+  const { none, members, position } = TryApproverType
+  const type = Number(approver_type)
+  return type === none || ([members, position].some(own => own === type) && !staff_list?.u_list?.length)
+}
+
 /** Stands behind the name of an approver node. */
-export function approversText({ approver_type, staff_list }: TryFlowTemplateNode) {
-  const people = staff_list?.u_list ?? []
-  const text = {
-    [TryApproverType.none]: '未设置',
-    [TryApproverType.members]: someOf(people) || '未设置',
-    [TryApproverType.position]: people.length ? '已指定职位' : '未设置',
-  }[Number(approver_type)]
-  return text ? `(${text})` : ''
+export function approversText(node: TryFlowTemplateNode) {
+  if (lacksApprovers(node)) return '(未设置)'
+  const type = Number(node.approver_type)
+  if (type === TryApproverType.position) return '(已指定职位)'
+  return type === TryApproverType.members ? `(${someOf(node.staff_list!.u_list!)})` : ''
 }

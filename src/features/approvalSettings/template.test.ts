@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { OrgNode } from '@/features/organisation/orgNode'
-import { cardsOf, type Card } from './cards'
+import { cardsOf, emptySteps, type Card } from './cards'
 import { approversText, readCopies } from './staffList'
 import { TryTemplateArea, type TryFlowTemplateNode } from './template'
 import { addTreeOriginId, findNodesByIdList, getNodeIdsByOriginIdList, treeToTwoDimensional } from './util'
@@ -51,6 +51,19 @@ describe('the cards of a template', () => {
     const deletable = (columns: TryFlowTemplateNode[]) => cardsOf(treeToTwoDimensional(columns)).map(([head]) => head!.actions.length)
     expect([deletable(template()), deletable(template().slice(1))]).toEqual([[1, 1], [0]])
   })
+})
+
+it('names the steps that nobody could approve, unless they are hidden', () => {
+  const step = (name: string, more: Partial<TryFlowTemplateNode>) => ({ id: 8, area: approver, name, ...more })
+  const steps = branch(73, [
+    step('班长', { approver_type: 1 }),
+    step('会计', { approver_type: 2, staff_list: { id: 1, u_list: [] } }),
+    step('经理', { approver_type: 2, staff_list: { id: 1, u_list: [ming] } }),
+    step('隐藏', { approver_type: 0, is_close: 1 }),
+    step('出纳', { approver_type: 0 }),
+  ])
+  expect(emptySteps(treeToTwoDimensional([steps]))).toEqual(['会计', '出纳'])
+  expect(emptySteps(treeToTwoDimensional([branch(74, [{ id: 9, area: end }]), steps]))).toEqual(['会计（优先级2）', '出纳（优先级2）'])
 })
 
 describe('who approves and who gets copies', () => {

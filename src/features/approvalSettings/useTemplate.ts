@@ -7,6 +7,7 @@ import { useRecord } from '@/common/useRecord'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { storage } from '@/kit/storage'
 import { storedDepartments } from './departments'
+import { emptySteps } from './cards'
 import type { ApprovalSettingsItem, SettingsOwner } from './menu'
 import type { TemplateKind, TemplatePlace, TryFlowTemplateNode } from './template'
 import { getNodeById, treeToTwoDimensional } from './util'
@@ -44,12 +45,20 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
   const change = (send: () => Promise<unknown>, said = '操作成功') => save(send, said)
 
   const columns = computed(() => template.value?.columns ?? [])
+  const publish = () => change(() => api.orgTryFlowSubmit({ try_flowid: columns.value.map(([head]) => head!.try_flowid) }), '发布成功')
   const ownFlow = computed(() =>
     template.value && Number(departmentId.value) ? departmentFlow[columns.value.length ? 'end' : 'begin'] : undefined)
 
   return {
     tab, kind, departmentId, place, template, columns, hasFailed, load, change,
-    publish: () => change(() => api.orgTryFlowSubmit({ try_flowid: columns.value.map(([head]) => head!.try_flowid) }), '发布成功'),
+
+    async publish() {
+      const empty = emptySteps(columns.value).join('、')
+      if (!empty) return publish()
+      const text = `${empty}还没有审批人，发布后这类申请将无法提交。`
+      await askThen({ title: '有节点未设置审批人', text, confirmText: '仍要发布', isGrave: true }, publish)
+    },
+
     ownFlow,
     changeOwnFlow({ question, send }: NonNullable<typeof ownFlow.value>) {
       const title = getNodeById(storedDepartments(), departmentId.value)?.name

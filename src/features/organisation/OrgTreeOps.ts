@@ -60,11 +60,18 @@ export function expandPositionHolders(tree: OrgNode[]) {
 export const filterTreeExcludeUser = (tree: OrgNode[]) =>
   regrow(tree, (node, children) => (isPerson(node) ? undefined : { ...node, ...(children && { children }) }))
 
+/** A node of any tree of people. */
+export interface NamedNode<Node> {
+  name: string
+  holder_name?: string
+  children?: Node[]
+}
+
 /**
  * A new tree of what has the text in its name or in that of whoever holds it, on the way from the top; a match without
  * others below keeps all it has.
  */
-export function searchTreeByName(tree: OrgNode[], text?: string) {
+export function searchTreeByName<Node extends NamedNode<Node>>(tree: Node[], text?: string) {
   const wanted = text?.trim().toLowerCase()
   if (!wanted) return deepClone(tree)
   return regrow(tree, (node, found) => {
