@@ -67,9 +67,9 @@ export class FileReply {
 export const download = (path: string, answer: Answer<MemberCall>): Operation =>
   ({ method: 'GET', path, answer, forMembers: true, needsSignature: false })
 
-/** The page of a list that `pagenum` and `pagesize` ask for, with the `count` of all its rows. */
-export function paged<Row>(rows: Row[], params: Params) {
+/** The page of a list that `pagenum` and `pagesize` ask for, with the `count` of all its rows. Some begin with page 0. */
+export function paged<Row>(rows: Row[], params: Params, firstPage = 1) {
   const size = params.number('pagesize', 15)
-  const start = (params.number('pagenum', 1) - 1) * size
+  const start = (params.number('pagenum', firstPage) - firstPage) * size
   return new Reply(rows.slice(start, start + size), { count: rows.length })
 }

@@ -9,6 +9,7 @@ import entryExams from './features/entryExams'
 import expenses from './features/expenses'
 import feedback from './features/feedback'
 import home from './features/home'
+import journals from './features/journals'
 import leave from './features/leave'
 import notices from './features/notices'
 import organisation from './features/organisation'
@@ -46,6 +47,7 @@ export const features: Feature[] = [
   ...expenses,
   ...approvals,
   ...feedback,
+  ...journals,
 ]
 
 export function createState(now: () => Date) {

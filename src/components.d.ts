@@ -4,6 +4,7 @@ export {}
 declare module 'vue' {
   interface GlobalComponents {
     AgreeRejectDialog: typeof import('./components/dialogs/AgreeRejectDialog.vue')['default']
+    AudioRecorder: typeof import('./components/upload/AudioRecorder.vue')['default']
     BackKey: typeof import('./components/dialogs/BackKey.vue')['default']
     BottomSheet: typeof import('./components/dialogs/BottomSheet.vue')['default']
     Button: typeof import('./components/layout/Button.vue')['default']
@@ -30,6 +31,7 @@ declare module 'vue' {
     LongList: typeof import('./components/layout/LongList.vue')['default']
     MapPopup: typeof import('./components/map/MapPopup.vue')['default']
     MapView: typeof import('./components/map/MapView.vue')['default']
+    MediaGrid: typeof import('./components/upload/MediaGrid.vue')['default']
     NetworkNotice: typeof import('./components/layout/NetworkNotice.vue')['default']
     OrgRow: typeof import('./components/tree/OrgRow.vue')['default']
     PagePopup: typeof import('./components/dialogs/PagePopup.vue')['default']
@@ -49,6 +51,7 @@ declare module 'vue' {
     SelectOption: typeof import('./components/choice/SelectOption.vue')['default']
     SelectRow: typeof import('./components/form/SelectRow.vue')['default']
     SignaturePopup: typeof import('./components/signature/SignaturePopup.vue')['default']
+    SoundRow: typeof import('./components/upload/SoundRow.vue')['default']
     StatusTabs: typeof import('./components/list/StatusTabs.vue')['default']
     StructureTree: typeof import('./components/tree/StructureTree.vue')['default']
     TagSelect: typeof import('./components/choice/TagSelect.vue')['default']

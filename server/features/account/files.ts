@@ -11,7 +11,7 @@ declare module '../../state' {
 }
 
 /** An uploaded file. Its id is the `xfileid` that forms send back. */
-interface StoredFile {
+export interface StoredFile {
   id: number
   url: string
   type: string
@@ -20,7 +20,7 @@ interface StoredFile {
 
 export const files: Feature = {
   tables: ['files'],
-  operations: ['xfile/upload', 'workprocesslist/upload', 'worklog/imgaddpost', 'worklog/pictureaddpost', 'v1/upload'].map(path =>
+  operations: ['xfile/upload', 'workprocesslist/upload', 'worklog/imgaddpost', 'v1/upload'].map(path =>
     upload(path, async (file, { state, origin }) => {
       const { id, url } = await storeFile(state, file)
       return { xfileid: id, url, domain_url: origin + url }

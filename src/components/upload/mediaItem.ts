@@ -6,12 +6,18 @@ export type MediaType = 'image' | 'video' | 'audio'
 export interface MediaItem {
   /** The file's address once it's uploaded, before that its path on the phone. */
   url: string
+  /** The whole picture, when `url` is a small version. */
+  fullUrl?: string
   /** The server's id of the file; none while it isn't uploaded. */
   id?: number | string | null
   type?: MediaType
   remark?: string
   /** A video's picture. */
   cover?: string
+  /** Of a recording, in seconds. */
+  duration?: number
+  /** Chosen in a `MediaGrid`. */
+  checked?: boolean
   status?: 'pending' | 'uploading' | 'success' | 'fail'
   file?: unknown
 }
@@ -27,8 +33,6 @@ export interface UploadEntry extends MediaItem {
   progress: number
   /** The last attempt failed. */
   error: boolean
-  /** The whole picture, when `url` is a small version. */
-  fullUrl?: string
   /** Its turn will come without a tap. */
   waiting: boolean
   response: UploadAnswer | null
@@ -55,9 +59,18 @@ export function toEntry(item: MediaItem): UploadEntry {
   }
 }
 
-export function toMediaItem({ url, id, type, remark, cover, progress, error }: UploadEntry): MediaItem {
+export function toMediaItem({ url, fullUrl, id, type, remark, cover, duration, progress, error }: UploadEntry): MediaItem {
   const status = id ? 'success' : error ? 'fail' : progress > 0 && progress < 100 ? 'uploading' : 'pending'
-  return { url, id, type, remark, status, ...(type === 'video' && { cover }) }
+  return {
+    url,
+    ...(fullUrl && { fullUrl }),
+    id,
+    type,
+    remark,
+    status,
+    ...(type === 'video' && { cover }),
+    ...(type === 'audio' && { duration }),
+  }
 }
 
 export const isSameFile = (one: MediaItem, other: MediaItem) => one.url === other.url && idOf(one) === idOf(other)

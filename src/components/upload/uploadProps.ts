@@ -30,6 +30,8 @@ export interface UploadProps extends Partial<QueueSettings>, Partial<ChoiceSetti
   width?: number | string
   height?: number | string
   uploadText?: string
+  /** The page adds items that the server has already, in place of picking files. */
+  onAdd?: () => void
   /** The page has its own button, which calls `selectFile`. */
   customBtn?: boolean
   delBgColor?: string

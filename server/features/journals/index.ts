@@ -1,0 +1,7 @@
+import { journalFiles } from './journalFiles'
+import { journalReading } from './journalReading'
+import { journals } from './journals'
+import { journalWriting } from './journalWriting'
+import { siteAreas } from './siteAreas'
+
+export default [siteAreas, journals, journalFiles, journalWriting, journalReading]
