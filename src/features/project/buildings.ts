@@ -42,7 +42,7 @@ export const bodyPath = (parents: readonly BuildingNode[]) =>
 const namesOf = (nodes: readonly BuildingNode[], between: string) => nodes.map(({ name }) => name).join(between)
 
 export const addSibling = (
-  place: Pick<AddSiblingContext, 'project_id' | 'majortype' | 'province_id'>,
+  place: BuildingSource['place'],
   parents: readonly BuildingNode[],
   siblings: readonly BuildingNode[],
 ): AddSiblingContext => ({
@@ -52,21 +52,32 @@ export const addSibling = (
   levelStr: namesOf(siblings, '，'),
 })
 
-export async function readBuildings(id: Id) {
-  interface Tree { body?: BuildingNode[]; nav?: BodyLevel[] }
-  const { body, nav } = recordOf(await api.v2AppProjectBuildingAndFloorAndConstructParam<Tree>({ id }))
-  return { buildings: body ?? [], levels: nav ?? [] }
+/** The server keeps several trees of a project's buildings. This is how `BuildingTree` reads and changes one. */
+export interface BuildingSource {
+  /** What a new part is told of its tree. */
+  place: Pick<AddSiblingContext, 'project_id' | 'majortype' | 'province_id'>
+  read: () => Promise<{ buildings: BuildingNode[]; levels: BodyLevel[] }>
+  /** With their sections. */
+  listFloors: (building: BuildingNode) => Promise<BuildingNode[]>
+  rename: (node: BuildingNode, name: string, levels: BodyLevel[]) => Promise<unknown>
+  remove: (node: BuildingNode, levels: BodyLevel[]) => Promise<unknown>
 }
 
-/** With their sections. */
-export const listFloors = async (project_id: Id, { value }: BuildingNode) =>
-  listOf(await api.v2AppProjectAjaxBuildingAndFloorAndConstructParam<BuildingNode[]>({ project_id, value }))
+/** Of what the project consists. */
+export const bodyOf = (project_id: Id): BuildingSource => ({
+  place: { project_id },
 
-export const renamePart = (project_id: Id, { value, ename, id }: BuildingNode, nav: BodyLevel[], new_input_value: string) =>
-  api.v2AppProjectModifyProjectBody({ project_id, value, new_input_value, ename, nav, id })
-
-export const removePart = (project_id: Id, { value, ename, id }: BuildingNode, nav: BodyLevel[]) =>
-  api.v2AppProjectDelProjectBody({ project_id, value, ename, nav, id })
+  async read() {
+    interface Tree { body?: BuildingNode[]; nav?: BodyLevel[] }
+    const { body, nav } = recordOf(await api.v2AppProjectBuildingAndFloorAndConstructParam<Tree>({ id: project_id }))
+    return { buildings: body ?? [], levels: nav ?? [] }
+  },
+  listFloors: async ({ value }) =>
+    listOf(await api.v2AppProjectAjaxBuildingAndFloorAndConstructParam<BuildingNode[]>({ project_id, value })),
+  rename: ({ value, ename, id }, new_input_value, nav) =>
+    api.v2AppProjectModifyProjectBody({ project_id, value, new_input_value, ename, nav, id }),
+  remove: ({ value, ename, id }, nav) => api.v2AppProjectDelProjectBody({ project_id, value, ename, nav, id }),
+})
 
 /** What the server wants to know of a new node. */
 export interface BodyInput {

@@ -1,17 +1,17 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { useRecord } from '@/common/useRecord'
-import { listFloors, readBuildings, type BuildingNode } from './buildings'
+import type { BuildingNode, BuildingSource } from './buildings'
 
-/** The buildings of a project; what lies in one is asked for whenever it is opened. */
-export function useBuildings(projectId: number | string) {
+/** A tree of buildings; what lies in one is asked for whenever it is opened. */
+export function useBuildings({ read, listFloors }: BuildingSource) {
   /** Ids of the opened buildings. */
   const opened = ref<number[]>([])
   const floors = shallowReactive(new Map<number, BuildingNode[]>())
-  const keepFloors = async (building: BuildingNode) => { floors.set(building.id, await listFloors(projectId, building)) }
+  const keepFloors = async (building: BuildingNode) => { floors.set(building.id, await listFloors(building)) }
 
   const { record, hasFailed, load } = useRecord(async () => {
-    const answer = await readBuildings(projectId)
+    const answer = await read()
     await Promise.all(answer.buildings.filter(({ id }) => opened.value.includes(id)).map(keepFloors))
     return answer
   }, { dropsOutdated: true })
