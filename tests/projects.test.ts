@@ -207,6 +207,33 @@ test('a firm is saved with its logo, also when that takes long to go up', async 
   await expect.poll(() => firm.logo).toBeTruthy()
 })
 
+test('whoever is deleted from the other staff is sent with no project, and a lost answer adds nobody twice', async ({
+  page, server, signIn, top,
+}) => {
+  const [gone] = server.state.otherStaff
+  await signIn(manager, `/pages/project/edit/edit?id=${server.state.projects[0]!.id}`)
+  await cell(top, '施工单位其他人员').click()
+  await top.getByText('拍摄人', { exact: true }).click()
+  await top.getByRole('button', { name: '添加拍摄人' }).click()
+  await page.getByPlaceholder('请输入姓名').fill('丁一')
+  server.fail('v2/app/projectPhotographer/store', { isLost: 'answer' })
+  await confirm(page)
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await confirm(page)
+  await expect(page.getByPlaceholder('请输入姓名')).toBeHidden()
+  await expect(top.getByRole('option', { name: '丁一' })).toHaveCount(1)
+
+  await top.getByRole('option', { name: gone!.name }).getByRole('button', { name: '删除' }).click()
+  await confirm(page)
+  await expect(top.getByRole('option', { name: gone!.name })).toBeHidden()
+  await page.goBack()
+  await page.goBack()
+  await top.getByLabel('工程名称').fill('一标段')
+  await tap(top, '确定')
+  await expect(page.getByText('修改成功')).toBeVisible()
+  expect(server.state.projectFiles[0]!.staffIds).toEqual([])
+})
+
 test('the buildings of a project grow, and lose what is deleted', async ({ page, server, signIn, top }) => {
   const { id } = server.state.projects[0]!
   await signIn(manager, `/pages/project/edit/floorEdit2?id=${id}`)

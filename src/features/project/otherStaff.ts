@@ -1,5 +1,6 @@
 import { isSet, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
 import type { OtherStaffChoice } from './olderProject'
 
 type Id = number | string
@@ -59,7 +60,14 @@ export const withoutStaff = (choice: readonly OtherStaffChoice[], job: number, p
 
 export const addJob = (project_person_category_id: Id) => api.projectPersonJobStore({ project_person_category_id })
 export const removeJob = (id: Id) => api.projectPersonJobDestroy({ id })
-export const saveMember = (project_person_category_id: Id, member: { id?: Id; name: string }) =>
-  api.v2AppProjectPhotographerStore({ ...member, project_person_category_id })
+export const addMember = addOnce(
+  (project_person_category_id: number, name: string) => api.v2AppProjectPhotographerStore({ name, project_person_category_id }),
+  async (job, name) => {
+    const { jobs } = await readStaff(undefined, new Map())
+    return jobs.find(({ id }) => id === job)?.person.find(member => member.name === name)
+  },
+)
+export const renameMember = (project_person_category_id: number, id: number, name: string) =>
+  api.v2AppProjectPhotographerStore({ id, name, project_person_category_id })
 export const removeMember = (project_person_category_id: Id, id: Id) =>
   api.v2AppProjectPhotographerDestroy({ id, project_person_category_id })

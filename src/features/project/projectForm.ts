@@ -165,5 +165,7 @@ export async function sendProject({ firms, ...form }: ProjectForm) {
 export const openOffice = (project_id: Id) =>
   api.orgProjectNodeArchitect({ project_id, identities_id: ownOrganisation().identities_id }, { isSilent: true })
 
+export const listLevels = async (id: Id) => recordOf(await api.v3AppProjectInfo<ProjectRecord>({ id })).navs ?? []
+
 export const removeLevel = (project_id: Id, { ename, level }: ProjectLevel) =>
   api.v2AppProjectDestroyNav({ project_id, nav: ename, level })

@@ -5,7 +5,8 @@ import { useRecord } from '@/common/useRecord'
 import { pageBelow } from '@/kit/pages'
 import type { OtherStaffChoice } from './olderProject'
 import {
-  addJob, choiceOf, chosenIn, readStaff, removeJob, removeMember, saveMember, withoutStaff, type StaffJob, type StaffMember,
+  addJob, addMember, choiceOf, chosenIn, readStaff, removeJob, removeMember, renameMember, withoutStaff,
+  type StaffJob, type StaffMember,
 } from './otherStaff'
 
 /** The other staff of a project by their jobs; who is kept for a job changes for the whole company. */
@@ -14,7 +15,6 @@ export function useOtherStaff(projectId: string | undefined, given: readonly Oth
   const { record: staff, hasFailed, load } = useRecord(() => readStaff(projectId, chosen), { dropsOutdated: true })
 
   const keep = (jobs: readonly StaffJob[]) => { chosen = chosenIn(choiceOf(jobs)) }
-  const change = (send: Promise<unknown>) => save(() => send)
   function deleteThen(title: string, text: string, send: () => Promise<unknown>, ...gone: [job: number, person?: number]) {
     const form = pageBelow<{ OtherForm?: OtherStaffChoice[] }>()
     return askThen({ title, text, isGrave: true }, () => save(async () => {
@@ -41,9 +41,10 @@ export function useOtherStaff(projectId: string | undefined, given: readonly Oth
       staff.value = { ...staff.value!, jobs }
       keep(jobs)
     },
-    addJob: (id: number) => change(addJob(id)),
+    addJob: (id: number) => save(() => addJob(id)),
     removeJob: ({ id, name }: StaffJob) => deleteThen('删除职务', `确定要删除${name}吗？`, () => removeJob(id), id),
-    saveMember: (member: { id?: number; name: string }) => change(saveMember(openedId.value!, member)),
+    addMember: (name: string) => save(() => addMember(openedId.value!, name)),
+    renameMember: ({ id }: StaffMember, name: string) => save(() => renameMember(openedId.value!, id, name)),
     removeMember({ id, name }: StaffMember) {
       const job = openedId.value!
       return deleteThen(name, '确认要删除此拍摄人吗？', () => removeMember(job, id), job, id)

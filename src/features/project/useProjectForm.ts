@@ -27,7 +27,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   watch(() => form.category_id, () => Object.assign(form, { floor: [], firms: {} }), { flush: 'sync' })
 
   const units = ref<UnitKind[]>([])
-  const { record: catalogue, hasFailed: lacksFirms, load: loadFirms } = useRecord(readFirms, { reloads: 'never', dropsOutdated: true })
+  const { record: catalogue, hasFailed: lacksFirms, load: loadFirms } = useRecord(readFirms, { dropsOutdated: true })
 
   const turns = latest()
   /** What the category offers; nothing until it has come. */
@@ -91,7 +91,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   }
 
   return {
-    form, units, catalogue, loadFirms, offer, isLoaded, hasFailed, loadMissing, specifications, specialities, isChoosing, selectUnit,
+    form, units, catalogue, offer, isLoaded, hasFailed, loadMissing, specifications, specialities, isChoosing, selectUnit,
     describe: (data: ProjectForm['floor'][number]['data']) => describeWork(form, data),
 
     /** Whether there is a place for them yet. */
