@@ -111,6 +111,30 @@ test('a paper that is chosen once more keeps its trades', async ({ page, server,
   expect(trades()).toEqual([2])
 })
 
+test('a template is copied and deleted once, though the answers get lost', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/user/quickentry/quickEntry')
+  const count = () => server.state.labourTemplates.length
+  const before = count()
+  await row(top, '用工模版').click()
+  await top.getByText('从公司其他项目选择模版').click()
+  await top.getByText('请选择用工模版').click()
+  await top.getByRole('option').first().click()
+  server.fail('v5/labor-specialty/apply-from-project', { isLost: 'answer' })
+  await tap(top, '确认复制')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await tap(top, '确认复制')
+  await expect(page.getByText('已复制到当前项目')).toBeVisible()
+  expect(count()).toBe(before + 1)
+
+  await expect(top.getByText('使用公司其他项目模版')).toBeHidden()
+  await row(top, '用工模版').click()
+  server.fail('v5/labor-specialty/del', { isLost: 'answer' })
+  await top.getByRole('button', { name: /^删除/ }).last().click()
+  await page.getByRole('button', { name: '确定' }).last().click()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  expect(count()).toBe(before)
+})
+
 test('a project takes over the templates of the platform and of other projects, and says who approves', async ({
   page, server, signIn, top,
 }) => {

@@ -59,6 +59,15 @@ async function askWhetherArrived(): Promise<false> {
   return false
 }
 
+/** Deletes something. A failure counts only while it is still there: the answer may have been lost, or somebody was quicker. */
+export async function deleteOnce<T>(deleting: Promise<T>, isThere: () => Promise<boolean>) {
+  try {
+    return await deleting
+  } catch (reason) {
+    if (await isThere()) throw reason
+  }
+}
+
 /** What is said after a success, or how to read it from the server's answer. */
 type Said<T> = string | ((answer: T) => string)
 const textOf = <T>(said: Said<T>, answer: T) => (typeof said === 'string' ? said : said(answer))

@@ -1,8 +1,9 @@
 import { isSet, listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce, deleteOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import { readList, textOf } from '@/features/siteEntry/siteCode'
-import { ofCompany, type EmploymentTemplate, type QuickEntryProject } from './context'
+import { ofCompany, readContext, type EmploymentTemplate, type QuickEntryProject } from './context'
 import { readWorkType, type LabourWorkType } from './workTypes'
 
 /** A template that the platform offers to every company. */
@@ -49,15 +50,28 @@ export const infoDesc = ({ legal_person, phone, contact_address }: ClientProfile
 export const listClients = async (companyId: number) =>
   listOf(await api.laborCompanyInfoList<ClientProfile[]>(ofCompany(companyId))).map(client => ({ ...client, id: Number(client.id) }))
 
+type ClientTexts = Omit<ClientProfile, 'id'>
+
+const addClient = addOnce(
+  (companyId: number, texts: ClientTexts) => api.laborCompanyInfoAdd<{ id?: number } | null>({ ...texts, ...ofCompany(companyId) }),
+  async (companyId, texts) => {
+    const data = (await listClients(companyId)).find(client => clientFields.every(({ name }) => client[name] === texts[name]))
+    return data && { message: '', data }
+  },
+)
+
 /** Gives the number of the saved profile, where the server tells it. */
 export async function saveClient(companyId: number, { id, ...profile }: ClientProfile) {
-  const sent = { ...Object.fromEntries(clientFields.map(({ name }) => [name, textOf(profile[name])])), ...ofCompany(companyId) }
+  const texts = Object.fromEntries(clientFields.map(({ name }) => [name, textOf(profile[name])])) as unknown as ClientTexts
   const answer = id
-    ? await api.laborCompanyInfoEdit<{ id?: number } | null>({ ...sent, id })
-    : await api.laborCompanyInfoAdd<{ id?: number } | null>(sent)
+    ? await api.laborCompanyInfoEdit<{ id?: number } | null>({ ...texts, id, ...ofCompany(companyId) })
+    : await addClient(companyId, texts)
   return { message: answer.message || '保存成功', id: Number(answer.data?.id) || id }
 }
-export const deleteClient = (companyId: number, id: number) => api.laborCompanyInfoDel({ id, ...ofCompany(companyId) })
+export const deleteClient = (companyId: number, id: number) => deleteOnce(
+  api.laborCompanyInfoDel({ id, ...ofCompany(companyId) }),
+  async () => (await listClients(companyId)).some(client => client.id === id),
+)
 
 /** The first thing that a contract couldn't say of the client. */
 export const missingOf = (client: ClientProfile) => clientFields.find(({ name }) => !textOf(client[name]))?.label
@@ -104,14 +118,31 @@ export function itemDesc({ project_name, wage_config }: CopyableTemplate) {
   return [project_name && `所属项目：${project_name}`, types.length && `工种：${types.join('、')}`].filter(Boolean).join(' · ') || '暂无工种配置'
 }
 
-export async function copyTemplate(companyId: number, { project_id }: QuickEntryProject, source_id: number) {
-  const answer = await api.laborSpecialtyApplyFromProject<Partial<EmploymentTemplate>>({ source_id, project_id, ...ofCompany(companyId) })
-  const data = settingsOf(answer)
+const listTemplates = async (companyId: number, { project_id }: QuickEntryProject) =>
+  (await readContext(companyId)).projects.find(project => project.project_id === project_id)?.specialties ?? []
+
+const copy = addOnce(
+  async (companyId: number, { project_id }: QuickEntryProject, source_id: number) => {
+    const answer = await api.laborSpecialtyApplyFromProject<Partial<EmploymentTemplate>>({ source_id, project_id, ...ofCompany(companyId) })
+    return { message: answer.message, data: settingsOf(answer) }
+  },
+  async (companyId, project) => {
+    const known = project.specialties.map(({ id }) => id)
+    const data = (await listTemplates(companyId, project)).find(({ id }) => !known.includes(id))
+    return data && { message: '', data }
+  },
+)
+
+export async function copyTemplate(companyId: number, project: QuickEntryProject, source_id: number) {
+  const { message, data } = await copy(companyId, project, source_id)
   return {
     template: templateOf(data, { wage_editable: data.wage_editable ?? 0, wage_config: readList(data.wage_config), source_generic_id: 0 }),
-    message: answer.message || '已复制到当前项目',
+    message: message || '已复制到当前项目',
   }
 }
 
 /** The company is the user's own, not that of the page. */
-export const deleteTemplate = (id: number) => api.laborSpecialtyDel({ company_id: storedUser()?.groupid, id })
+export const deleteTemplate = (companyId: number, project: QuickEntryProject, id: number) => deleteOnce(
+  api.laborSpecialtyDel({ company_id: storedUser()?.groupid, id }),
+  async () => (await listTemplates(companyId, project)).some(template => template.id === id),
+)

@@ -1,5 +1,6 @@
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { deleteOnce } from '@/common/saving'
 import { storage } from '@/kit/storage'
 import { ofCompany, type EmploymentTemplate } from './context'
 
@@ -70,7 +71,10 @@ export const addWorkType = (companyId: number, name: string) =>
   api.laborWorkTypeAdd<{ id?: number } | null>({ name, ...ofCompany(companyId) })
 export const renameWorkType = (companyId: number, { id }: WorkType, name: string) =>
   api.laborWorkTypeEdit({ id, name, ...ofCompany(companyId) })
-export const deleteWorkType = (companyId: number, { id }: WorkType) => api.laborWorkTypeDel({ id, ...ofCompany(companyId) })
+export const deleteWorkType = (companyId: number, { id }: WorkType) => deleteOnce(
+  api.laborWorkTypeDel({ id, ...ofCompany(companyId) }),
+  async () => (await listWorkTypes(companyId)).some(type => type.id === id),
+)
 
 export const saveWorkTypes = (companyId: number, id: number, work_types: { name: string; id: number }[]) =>
   api.laborSpecialtySaveWorkTypes({ id, work_types, ...ofCompany(companyId) })
