@@ -46,7 +46,13 @@ export async function sign(page: Page, top: Locator) {
 /** Answers the paper from the question on the screen on. */
 export async function answer(top: Locator, ...answers: string[][]) {
   for (const options of answers) {
-    for (const option of options) await tap(top, option)
+    for (const option of options) {
+      // What has just come up under the finger takes no tap yet.
+      await expect(async () => {
+        await tap(top, option)
+        await expect(top.getByRole('button', { name: option, exact: true })).toHaveAttribute('aria-pressed', 'true', { timeout: 500 })
+      }).toPass()
+    }
     await top.getByRole('button', { name: /下一题|交卷/ }).click()
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test, throughBackground } from './app'
 import { answer, card, fillInForm, phone, photograph, scan, sign, tap } from './entry'
-import { drag } from './fingers'
+import { drag, tapAgain } from './fingers'
 
 test.use({ phone: { files: [card] } })
 
@@ -48,7 +48,7 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(top.getByLabel('手机号')).toHaveValue(phone)
   await tap(top, '未上传成功，点击重试')
   await expect(top.getByText('点击重试')).toBeHidden()
-  await tap(top, '提交')
+  await tapAgain(page, top.getByRole('button', { name: '提交' }), { every: 400 })
   await expect(top.getByText('待签署')).toBeVisible()
   await tap(top, '确认信息无误')
 
