@@ -67,7 +67,8 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
       dropUser()
       await load()
     }
-    p.t('切换成功')
+    // Masked: a second tap on the identity mustn't open what the picker has uncovered.
+    p.t('切换成功', 'none', 1000, true)
   })
 
   return {

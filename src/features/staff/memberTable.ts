@@ -1,9 +1,7 @@
-import { listOf } from '@/common/answers'
+import { isSet, listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Confirmation } from '@/common/questions'
 import { ownOrganisation } from '@/features/organisation/structure'
-
-type Flag = 0 | 1 | boolean
 
 /** A member of the organisation, on the job or dismissed. */
 export interface MemberTableRow {
@@ -11,9 +9,9 @@ export interface MemberTableRow {
   name: string
   dept_name: string
   position: string
-  is_dept_leader: Flag
-  is_admin: Flag
-  is_del: Flag
+  is_dept_leader: boolean
+  is_admin: boolean
+  is_del: boolean
   /** How the server words the state. */
   is_del_text: string
   regtime: string
@@ -21,7 +19,9 @@ export interface MemberTableRow {
 
 export async function listMembers(keyword: string) {
   const { identities_id } = ownOrganisation()
-  return listOf(await api.orgSelfPersonIndex<MemberTableRow[]>({ identities_id, keyword }))
+  const members = listOf(await api.orgSelfPersonIndex<MemberTableRow[]>({ identities_id, keyword }))
+  return members.map(({ is_dept_leader, is_admin, is_del, ...member }): MemberTableRow =>
+    ({ ...member, is_dept_leader: isSet(is_dept_leader), is_admin: isSet(is_admin), is_del: isSet(is_del) }))
 }
 
 export const dismissMember = ({ id }: MemberTableRow, is_confirm: 0 | 1) =>
