@@ -27,6 +27,8 @@ test('an administrator takes somebody on, with rights and working hours, who fin
   await expect(top.getByText('请选择职位')).toBeVisible()
   await top.getByRole('button', { name: '工程师', exact: true }).click()
   await row(top, '直属领导').click()
+  await page.getByRole('dialog').getByPlaceholder('搜索成员、部门').fill(manager.name)
+  await expect(top.getByRole('treeitem', { name: /财务部/ })).toBeHidden()
   await top.getByRole('treeitem', { name: /周敏/ }).last().click()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await expect(row(top, '直属领导').getByRole('textbox')).toHaveValue(manager.name)

@@ -76,9 +76,13 @@ test('somebody is found by name and dismissed, after the server has asked once m
 
 test('whoever is dismissed together with a department keeps it', async ({ page, server, signIn, top }) => {
   await signIn(administrator, `${PAGE}?project_id=${server.state.projects[0]!.id}`)
+  await top.getByPlaceholder('搜索成员、部门').fill(applicant.name)
+  await expect(row(top, /木工班/)).toBeHidden()
   await choose(page, top, '主体结构施工队', '编辑节点')
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('tab', { name: '解雇成员/删除部门' }).click()
+  // Also what the search leaves out.
+  await expect(dialog.getByRole('button', { name: /^木工班/ })).toBeVisible()
   const [crew, member] = [/^钢筋班/, /^孙磊/].map(name => dialog.getByRole('button', { name }))
   await crew!.click()
   await member!.click()
@@ -93,6 +97,7 @@ test('whoever is dismissed together with a department keeps it', async ({ page, 
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
   await confirm.click()
   await expect(page.getByText('部门下有人离职，相关部门已保留')).toBeVisible()
+  await top.getByPlaceholder('搜索成员、部门').fill('')
   await expect(row(top, /孙磊/)).toBeHidden()
   await expect(row(top, /钢筋班/)).toBeVisible()
 })
@@ -103,6 +108,9 @@ test('on site a manager adds a crew with its trade, until the right is taken bac
   await expect(top.getByRole('button', { name: '财务部的更多操作' })).toBeHidden()
 
   await top.getByRole('tab', { name: '项目组织架构' }).click()
+  await choose(page, top, applicant.name, '添加成员')
+  await expect(top.getByLabel('部门', { exact: true })).toHaveValue('钢筋班')
+  await page.goBack()
   await row(top, /木工班/).click()
   await top.getByRole('button', { name: '添加子部门' }).click()
   await page.getByPlaceholder('请输入节点名称').fill('木工一班')
