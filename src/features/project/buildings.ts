@@ -52,6 +52,27 @@ export const addSibling = (
   levelStr: namesOf(siblings, '，'),
 })
 
+/** A line of a tree as far as it is unfolded: one of its nodes, or where the next one beside these is added. */
+export interface TreeLine {
+  /** From the building down. */
+  parents: BuildingNode[]
+  node?: BuildingNode
+  siblings: readonly BuildingNode[]
+}
+
+/** Ids may be the same on different levels. */
+export const pathOf = ({ parents, node }: TreeLine) => [...parents, node!].map(({ id }) => id).join('/')
+
+export function unfold(
+  siblings: readonly BuildingNode[], levels: readonly BodyLevel[], opened: ReadonlySet<string>, parents: BuildingNode[] = [],
+): TreeLine[] {
+  const lines = siblings.flatMap(node => {
+    const line = { parents, node, siblings }
+    return opened.has(pathOf(line)) ? [line, ...unfold(node.children ?? [], levels, opened, [...parents, node])] : [line]
+  })
+  return levels[parents.length] ? [{ parents, siblings }, ...lines] : lines
+}
+
 /** The server keeps several trees of a project's buildings. This is how `BuildingTree` reads and changes one. */
 export interface BuildingSource {
   /** What a new part is told of its tree. */

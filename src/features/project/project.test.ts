@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addSibling, type BuildingNode } from './buildings'
+import { addSibling, unfold, type BuildingNode } from './buildings'
 import { joinContacts, splitContacts, type ContactRow } from './contacts'
 import type { UnitType } from './firms'
 import { chooseOn, offersOf } from './partCategories'
@@ -18,6 +18,16 @@ test('a new part is told where it stands and what stands beside it', () => {
     cur_building_body: '1号楼:1:building|3层:3:floor',
     levelStr: '2施工段，2施工段',
   })
+})
+
+test('what is opened shows its parts, and where the next one is added', () => {
+  const floor = node(1, '1层', 'floor')
+  const buildings = [{ ...node(1, '1号楼', 'building'), children: [floor] }, node(2, '2号楼', 'building')]
+  const shown = (opened: string[]) =>
+    unfold(buildings, [{ unit: '楼号' }, { unit: '楼层' }], new Set(opened)).map(line => line.node?.name ?? `+${line.parents.length}`)
+  expect(shown([])).toEqual(['+0', '1号楼', '2号楼'])
+  // The floor has the building's number; below it nothing can be added.
+  expect(shown(['1', '1/1'])).toEqual(['+0', '1号楼', '+1', '1层', '2号楼'])
 })
 
 test.each([

@@ -1,41 +1,39 @@
-import { computed, ref, shallowReactive, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { busy } from '@/common/busy'
 import { useRecord } from '@/common/useRecord'
-import type { BuildingNode, BuildingSource } from './buildings'
+import { pathOf, unfold, type BuildingNode, type BuildingSource, type TreeLine } from './buildings'
 
-/** A tree of buildings; what lies in one is asked for whenever it is opened. */
+/** A tree of buildings, line by line; what lies in a building is asked for whenever it is opened. */
 export function useBuildings({ read, listFloors }: BuildingSource) {
-  /** Ids of the opened buildings. */
-  const opened = ref<number[]>([])
-  const floors = shallowReactive(new Map<number, BuildingNode[]>())
-  const keepFloors = async (building: BuildingNode) => { floors.set(building.id, await listFloors(building)) }
+  const opened = shallowRef<ReadonlySet<string>>(new Set())
 
-  const { record, hasFailed, load } = useRecord(async () => {
-    const answer = await read()
-    await Promise.all(answer.buildings.filter(({ id }) => opened.value.includes(id)).map(keepFloors))
-    return answer
+  const withFloors = async (building: BuildingNode) =>
+    (Number(building.is_children) === 1 ? { ...building, children: await listFloors(building) } : building)
+
+  const { record: tree, hasFailed, load } = useRecord(async () => {
+    const { buildings, levels } = await read()
+    const isOpen = (node: BuildingNode) => opened.value.has(pathOf({ parents: [], node, siblings: buildings }))
+    return { levels, buildings: await Promise.all(buildings.map(node => (isOpen(node) ? withFloors(node) : node))) }
   }, { dropsOutdated: true })
 
-  const tree = computed(() => record.value && {
-    ...record.value,
-    buildings: record.value.buildings.map(building => ({ ...building, children: floors.get(building.id) ?? building.children })),
-  })
-
-  async function showFloors(building: BuildingNode) {
-    try {
-      await busy(keepFloors(building))
-    } catch {
-      // Open, it would look as if there were nothing in it.
-      if (!floors.has(building.id)) opened.value = opened.value.filter(id => id !== building.id)
+  async function toggle(line: TreeLine) {
+    const path = pathOf(line)
+    if (!opened.value.has(path) && !line.parents.length) {
+      const building = await busy(withFloors(line.node!))
+      const { levels, buildings } = tree.value!
+      tree.value = { levels, buildings: buildings.map(other => (other.id === building.id ? building : other)) }
     }
+    const now = new Set(opened.value)
+    if (!now.delete(path)) now.add(path)
+    opened.value = now
   }
 
-  watch(opened, (now, before) => {
-    for (const building of tree.value?.buildings ?? []) {
-      const { id, is_children } = building
-      if (now.includes(id) && !before.includes(id) && Number(is_children) === 1) void showFloors(building)
-    }
-  })
-
-  return { tree, opened, hasFailed, load }
+  return {
+    tree,
+    hasFailed,
+    load,
+    lines: computed(() => tree.value && unfold(tree.value.buildings, tree.value.levels, opened.value)),
+    isOpen: (line: TreeLine) => opened.value.has(pathOf(line)),
+    toggle,
+  }
 }
