@@ -79,11 +79,13 @@ export async function listDays(member: Partial<Month> & { userid?: Id; username?
 
 export const USUAL_END = '18:00:00'
 
-/** When the member's working day ends. */
+/** When the member's working day ends: a night shift not today. */
 export async function readEndTime(userid?: Id) {
   const { attendance } = settingsOf(await api.signedtimedata<{ attendance?: { addtime?: string; endtime?: string } | null }>(
     { userid }, { isSilent: true }))
-  return (attendance?.addtime && attendance.endtime) || USUAL_END
+  const { addtime, endtime } = attendance ?? {}
+  if (!addtime || !endtime) return USUAL_END
+  return endtime > addtime ? endtime : '24:00:00'
 }
 
 /** Today can be agreed to only after its end. */

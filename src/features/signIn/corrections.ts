@@ -63,6 +63,8 @@ export async function listCorrections(query: { search: string; pagenum: number; 
 
 export const readCorrection = async (id?: Id) => recordOf(await api.patchDetail<SignInCorrection>({ id }))
 
+const DAY = 'YYYY-MM-DD'
+
 /** From when to when people work who have no times of their own. */
 const USUAL = { start: '08:30', end: '17:30' }
 
@@ -71,16 +73,23 @@ function workTimes() {
   return starttime ? { start: starttime.slice(0, 5), end: endtime?.slice(0, 5) || USUAL.end } : USUAL
 }
 
-/** A day as it usually is. */
-export function usualTimes(type: CorrectionType, day = m().format('YYYY-MM-DD')) {
+/** A day as it usually is. Night shifts end the next morning. */
+function usualTimes(type: CorrectionType, day: string) {
   const { start, end } = workTimes()
-  return { starttime: type === 0 ? `${day} ${start}` : '', endtime: `${day} ${end}` }
+  const lastDay = end > start ? day : m(day).add(1, 'day').format(DAY)
+  return { starttime: type === 0 ? `${day} ${start}` : '', endtime: `${lastDay} ${end}` }
 }
 
 /** A new request: about today, or about the end of a day that a message names. */
 export function newCorrection(day?: string): CorrectionForm {
   const type = day ? 1 : 0
-  return { id: '', proid: '', type, content: '', ...usualTimes(type, day || undefined) }
+  return { id: '', proid: '', type, content: '', ...usualTimes(type, day || m().format(DAY)) }
+}
+
+/** The usual times of the day that the form is about, for another type. */
+export function timesFor(type: CorrectionType, { starttime, endtime }: CorrectionForm) {
+  const { start, end } = workTimes()
+  return usualTimes(type, starttime.slice(0, 10) || m(endtime || undefined).subtract(end > start ? 0 : 1, 'day').format(DAY))
 }
 
 /** Who chooses another day for the start means that day, not all until the end that stands there. */

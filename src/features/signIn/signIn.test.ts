@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { endFor, formOf, placeFor, worksOf } from './corrections'
+import { storage } from '@/kit/storage'
+import { endFor, formOf, newCorrection, placeFor, timesFor, worksOf } from './corrections'
 import { toggleLeader } from './offices'
 import { nearestPlace, placesIn, standing, type Row, type SignInPlace } from './places'
 import { newRow, workText } from './specificWork'
@@ -83,6 +84,18 @@ it.each([
   ['before an end', '2025-03-02 08:30', '', ''],
 ])('keeps a correction within a day when the start %s is chosen', (_, start, end, expected) => {
   expect(endFor(start, end)).toBe(expected)
+})
+
+it.each([
+  [{ starttime: '07:00:00', endtime: '17:30:00' }, '2025-02-28 07:00', '2025-02-28 17:30'],
+  [{ starttime: '20:00:00', endtime: '05:00:00' }, '2025-02-28 20:00', '2025-03-01 05:00'],
+])('asks for the same day, as it usually is, whatever is missing of it: %o', (attendance, starttime, endtime) => {
+  storage.set('info', { attendance })
+  const forgotten = newCorrection('2025-02-28')
+  expect(forgotten).toMatchObject({ type: 1, starttime: '', endtime })
+  const whole = timesFor(0, forgotten)
+  expect(whole).toEqual({ starttime, endtime })
+  expect(timesFor(1, { ...forgotten, ...whole })).toEqual({ starttime: '', endtime })
 })
 
 it('reads the works of a request from a list or a text', () => {

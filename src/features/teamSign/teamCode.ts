@@ -40,7 +40,8 @@ export async function codeFile(address: string) {
   return tempFile(await toBlob('image/png', 1), 'team_sign_qr.png')
 }
 
-export const listOpen = async () => settingsOf(await api.teamSignList<{ open?: OpenSignIn[] }>()).open ?? []
+export const listOpen = async (loading: { isSilent?: boolean }) =>
+  settingsOf(await api.teamSignList<{ open?: OpenSignIn[] }>({}, loading)).open ?? []
 
 /** What the server has settled on. */
 export async function setSignature(isNeeded: boolean) {

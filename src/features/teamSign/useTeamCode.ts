@@ -56,7 +56,11 @@ export function useTeamCode() {
   function start() {
     stop()
     void tellPresence(true)
-    heartbeat = setInterval(() => tellPresence(true), HEARTBEAT_MS)
+    heartbeat = setInterval(() => {
+      void tellPresence(true)
+      // The leader sees who has scanned it meanwhile.
+      void loadOpen()
+    }, HEARTBEAT_MS)
   }
 
   onShow(() => {
