@@ -14,8 +14,10 @@ test('a crew signs in by code, and everybody finds the hours that the leader has
   server.fail('v5/team-signed/qr-auto-sign', '今天系统维护')
   await top.getByRole('switch', { name: '自动签到' }).click()
   await expect(top.getByRole('switch', { name: '自动签到' })).not.toBeChecked()
+  server.fail('v5/team-signed/qr-signature', { isLost: 'answer' })
   await top.getByRole('switch', { name: '需要签名' }).click()
-  await expect(page.getByText('已开启：工人需签名后签到')).toBeVisible()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await expect(top.getByRole('switch', { name: '需要签名' })).toBeChecked()
   await top.getByRole('switch', { name: '需要签名' }).click()
   await expect(page.getByText('已关闭：考勤码无需签名')).toBeVisible()
 

@@ -63,8 +63,9 @@ export function useTeamCode() {
     }, HEARTBEAT_MS)
   }
 
+  const readAgain = () => { if (!renewal) void loadCode() }
   onShow(() => {
-    if (!renewal) void loadCode()
+    readAgain()
     start()
   })
   onHide(stop)
@@ -78,7 +79,10 @@ export function useTeamCode() {
       switched.drop()
       const isCurrent = taps.start()
       state.value = isOn
-      const settled = await send(isOn).catch(() => undefined)
+      const settled = await send(isOn).catch((failure: unknown) => {
+        // The server may have switched even though its answer was lost.
+        if (failure instanceof TransportError) readAgain()
+      })
       if (!isCurrent()) return
       state.value = settled ?? !isOn
       if (settled !== undefined) p.t(said[settled ? 0 : 1])
