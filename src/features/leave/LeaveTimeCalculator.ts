@@ -1,6 +1,6 @@
 import { fetchHolidayOptions, workdayTest, type HolidayOptions } from './holidays'
 import { clock, DAY, dayOf, minuteOf, momentOf, overlap, rounded, timeText } from './moments'
-import { asDayShift, asItWas } from './nightShift'
+import { asDayShift, fromDayShift } from './nightShift'
 
 export { fetchHolidayOptions } from './holidays'
 
@@ -190,7 +190,7 @@ export const calcLeaveDuration = async (options: LeaveTimeOptions) => durationOf
 export const calcLeaveDisplayDays = async (options: LeaveTimeOptions) => displayDaysOf(await withHolidays(options))
 
 /** When a leave of so many days and hours ends; empty when it never does. */
-export const calcLeaveEndTime = async (options: LeaveTimeOptions) => asItWas(endOf(await withHolidays(options)), options)
+export const calcLeaveEndTime = async (options: LeaveTimeOptions) => fromDayShift(endOf(await withHolidays(options)), options)
 
 /** Whether days lie between that aren't worked anyway. */
 export async function hasExcludedNonWorkDuration(given: LeaveTimeOptions) {

@@ -1,7 +1,7 @@
 import { fetchHolidayOptions, workdayTest } from './holidays'
 import type { LeaveTimeOptions } from './LeaveTimeCalculator'
 import { clock, DAY, dayOf, minuteOf, momentOf, overlap, timeText } from './moments'
-import { asDayShift, asItWas, isNightShift } from './nightShift'
+import { asDayShift, fromDayShift, isNightShift } from './nightShift'
 
 export type OvertimeOptions = LeaveTimeOptions
 
@@ -56,7 +56,7 @@ function minutesOn({ workStart, workEnd, restStart, restEnd, hasRest, isFree, is
 /** When so many hours of overtime are worked; empty without a start. */
 export async function calcOvertimeEndTime(options: OvertimeOptions) {
   const scheme = await readScheme(options)
-  return asItWas(timeText(endOf(scheme, Math.round((Number(options.hours) || 0) * 60))), options)
+  return fromDayShift(timeText(endOf(scheme, Math.round((Number(options.hours) || 0) * 60))), options)
 }
 
 function endOf(scheme: Scheme, minutes: number) {

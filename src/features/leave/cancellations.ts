@@ -19,6 +19,9 @@ export interface CancellationRow extends Tickable {
   try_recordid?: Id
 }
 
+/** From when to when, each in a line of its own. */
+export const inTwoLines = (range = '') => range.replace(' 至 ', ' 至\n')
+
 const KIND = 4
 
 /** A message names the one that it is about; it is listed among those that wait. */

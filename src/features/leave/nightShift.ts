@@ -30,5 +30,5 @@ export function asDayShift<Options extends LeaveTimeOptions>(options: Options): 
   }
 }
 
-/** What was worked out on that clock, by the usual one. */
-export const asItWas = (time: string, scheme: WorkScheme) => time && timeText(momentOf(time) + dayBreak(scheme))
+/** A time that was worked out by that clock, as the usual one tells it. */
+export const fromDayShift = (time: string, scheme: WorkScheme) => time && timeText(momentOf(time) + dayBreak(scheme))

@@ -48,6 +48,7 @@ export function beginOvertime(scheme: WorkScheme, row?: OvertimeRow): OvertimeFo
     }
   }
   const now = m()
+  // A night shift ends on the day after its own.
   const lastDay = now.subtract(dayBreak(scheme), 'minute').add(Number(isNightShift(scheme)), 'day')
   const times = scheme.isFreeShift
     ? { startTime: '', endTime: '' }
