@@ -68,10 +68,21 @@ test('a leave that was withdrawn holds up the others only until the list tells',
   const dialog = page.locator('.van-dialog').filter({ visible: true })
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(top.locator('.stamp', { hasText: '已撤销' })).toBeVisible()
-  await dialog.getByRole('button', { name: '取消' }).click()
+  await expect(dialog).toBeHidden()
   await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
   await page.goBack()
   await expect(top.getByText('暂无数据')).toBeVisible()
+})
+
+test('a decision whose answer got lost is neither asked for again nor sent twice', async ({ page, server, signIn, top }) => {
+  await ask(server, worker, 'v5/dayoff/add', 1, leave('2030-01-02', '办证'))
+  await signIn(foreman, '/pages/user/approval/leaveArv')
+  await tap(top, '同意')
+  await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
+  server.fail('v5/org-try-record/status', { isLost: 'answer' })
+  await tap(top, '确定')
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  await expect(page.locator('.van-popup').filter({ visible: true })).toHaveCount(0)
 })
 
 test('a long list goes on where it is scrolled to, and tells only those who reach its end', async ({ page, server, signIn, top }) => {
@@ -222,7 +233,7 @@ test('shifts are looked through, and their hours corrected afterwards', async ({
   await dialog.getByPlaceholder('请输入未在岗原因').fill('请假')
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('记录已审批')).toBeVisible()
-  await dialog.getByRole('button', { name: '取消' }).click()
+  await expect(dialog.filter({ visible: true })).toHaveCount(0)
   await expect(top.getByRole('checkbox')).toHaveCount(1)
   delete faster!.review
   await page.reload()
@@ -396,7 +407,7 @@ test('whoever agrees to an older claim chooses who comes next before signing', a
   await expect(dialog.getByText('点击手写签名')).toBeHidden()
 })
 
-test('an expense is signed for on its own page, unless somebody was quicker', async ({ page, server, signIn, top }) => {
+test('an expense is signed for once on its own page, though it has to be sent again', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/user/approval/costArv?type=1')
   const claim = server.state.requests.filter(({ kind }) => kind.name === '费用').at(-1)!
   await top.getByText('311.00元').click()
@@ -413,10 +424,9 @@ test('an expense is signed for on its own page, unless somebody was quicker', as
   await expect(page.getByText('操作失败，请重试')).toBeVisible()
   expect(server.sent('v5/expense/status')).toEqual([])
 
-  claim.steps[0]!.decision = { isAgreed: false, reason: '重复', at: claim.askedAt }
+  server.fail('v5/expense/status', '今天系统维护')
   await confirm.click()
-  await expect(page.getByText('该申请已审批完毕')).toBeVisible()
-  claim.steps[0]!.decision = undefined
+  await expect(page.getByText('今天系统维护')).toBeVisible()
   await confirm.click()
   await expect(top.getByRole('tab', { name: '待审批' })).toBeVisible()
   await expect(top.getByText('311.00元')).toBeHidden()

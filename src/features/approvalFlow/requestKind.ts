@@ -43,6 +43,7 @@ export interface ArvKind<Row extends Tickable> {
 
 /** What the server tells of every request that takes a flow, in its lists and by itself. */
 export interface FlowRequest extends OwnRequestRow, Tickable {
+  ID: Id
   id?: Id
   /** The applicant: in lists, by itself, and in one of the older kind. */
   username?: string

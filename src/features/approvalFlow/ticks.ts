@@ -1,5 +1,7 @@
 /** Requests of the company's own flows and older ones are decided by different operations, so a batch holds one kind. */
 export interface Tickable {
+  ID?: number | string
+  id?: number | string
   is_new?: number | string
   /** Never decided together with others. */
   isFixed?: boolean
