@@ -83,6 +83,7 @@ test('remembered accounts are offered when switching, and nothing of the one bef
 
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: '切换账号' }).click()
+  await expect(page.getByRole('button', { name: '企业注册' })).toBeVisible()
   await page.getByRole('button', { name: manager.phone }).first().click()
   await expect(page.getByPlaceholder('请输入密码')).toHaveValue(manager.password)
 })

@@ -52,18 +52,17 @@ const LOGIN_PAGE = '/pages/user/login/login'
 /** The next one to hold the phone mustn't read what is sent to this user. */
 const endMessages = () => endPush().catch(error => log.warn('推送注销失败', error))
 
-export async function signOut() {
+async function leave(params?: { type: 1 }) {
+  // First, or the login page would ask in the name of whoever has gone.
   useStore().logout()
   await endMessages()
-  await restartAt(LOGIN_PAGE)
+  await restartAt(LOGIN_PAGE, params)
 }
 
+export const signOut = () => leave()
+
 /** The login page offers the remembered accounts. */
-export async function switchAccount() {
-  await endMessages()
-  await restartAt(LOGIN_PAGE, { type: 1 })
-  useStore().logout()
-}
+export const switchAccount = () => leave({ type: 1 })
 
 /** Nothing of a deleted account may stay on the phone. */
 export async function dropAccount() {
