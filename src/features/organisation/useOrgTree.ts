@@ -37,7 +37,7 @@ export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => 
     if (!isCurrent() || (isFree && !answer)) return
     tree.value = answer
     hasFailed.value = !answer
-    if (answer) whenLoaded()
+    if (answer && !isFree) whenLoaded()
   }
 
   watch(place, (now, before) => {
