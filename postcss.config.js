@@ -12,7 +12,8 @@ const rpx = {
 
 /** Features that only refine: a page still works and looks right on a phone that lacks them. */
 const refinements = [
-  'css-containment', 'css-content-visibility', 'css-focus-visible', 'css-overscroll-behavior', 'css-scrollbar', 'text-size-adjust',
+  'css-containment', 'css-content-visibility', 'css-focus-visible', 'css-overscroll-behavior', 'css-resize', 'css-scrollbar',
+  'text-size-adjust',
 ]
 
 const hasFallback = ({ type, prop, parent }) => type === 'decl' && parent.nodes.filter(node => node.prop === prop).length > 1

@@ -6,12 +6,14 @@ import { createStandIn } from '../server/app'
 import { controls } from './bench/controls'
 import { organisation } from './bench/organisation'
 import { pageStack } from './bench/pageStack'
+import { sheet } from './bench/sheet'
 import { starts } from './bench/starts'
 import { needChromium } from './chromium'
 
 const groups = {
   'Starting on a phone four times as slow as this computer': starts,
   'Opening a page from home on the same phone': pageStack,
+  'A construction form of 2,000 cells on the same phone': sheet,
   'Large trees, lists and photos on this computer': controls,
   'A company of 10,000 people on this computer': organisation,
 }

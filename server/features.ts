@@ -17,6 +17,7 @@ import project from './features/project'
 import quickEntry from './features/quickEntry'
 import registration from './features/registration'
 import resignation from './features/resignation'
+import sheets from './features/sheets'
 import signIn from './features/signIn'
 import siteEntry from './features/siteEntry'
 import staff from './features/staff'
@@ -46,6 +47,7 @@ export const features: Feature[] = [
   ...devices,
   ...expenses,
   ...approvals,
+  ...sheets,
   ...feedback,
   ...journals,
 ]

@@ -12,6 +12,7 @@ import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
+import type { AcceptanceContext, FormAddress } from '@/features/sheets/workbook'
 import type { CoordinateRow } from '@/features/signIn/coordinates'
 import type { SignInCorrection } from '@/features/signIn/corrections'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
@@ -538,8 +539,10 @@ interface Told {
   }
   'pages/production/accept': { id: Id; title: string }
   'pages/production/accept2': { id?: Id; title?: string }
+  'pages/production/exports2': { info: AcceptanceContext }
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
   'pages/building/buildingList': { id?: Id }
+  'pages/formTemplates/customForms': FormAddress
   'pages/equip/list/list': { id?: Id }
   'pages/wages/arvB': { project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }

@@ -2,16 +2,14 @@ import { computed, nextTick, onBeforeUnmount, onMounted, onUpdated, shallowRef, 
 import { rowsInSight, type Sight } from './rowsInSight'
 import { scrollingParent } from './scrollingParent'
 
-/** So much is drawn beyond the edges that a quick flick doesn't outrun it. */
-const MARGIN_PX = 800
 /** With less than this left, the next rows are drawn, many at once: one by one they hold up a quick scroll. */
 const SPARE_PX = 200
 
 /**
  * Those of many rows that have to be drawn. `list` holds nothing but them, one element each; around it the page leaves
- * the room that `sight` counts for the others.
+ * the room that `sight` counts for the others. So much is drawn beyond the edges that a quick flick doesn't outrun it.
  */
-export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[]) {
+export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[], margin = 800) {
   const sight = shallowRef<Sight>({ first: 0, end: 0, before: 0, after: 0 })
   const drawn = computed(() => rows().slice(sight.value.first, sight.value.end))
   /** With the room up to the next row. New rows count like those before in their place, or a list that is loaded again would jump. */
@@ -32,16 +30,16 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
     // Hidden rows have no height.
     if (!list.value!.getClientRects().length) return
     measure()
-    const next = rowsWithin(MARGIN_PX)
+    const next = rowsWithin(margin)
     const now = sight.value
     if ((Object.keys(next) as (keyof Sight)[]).some(key => next[key] !== now[key])) sight.value = next
   }
 
   const startOfList = () => list.value!.getBoundingClientRect().top - sight.value.before - scroller.getBoundingClientRect().top
 
-  function rowsWithin(margin: number) {
+  function rowsWithin(room: number) {
     const start = startOfList()
-    return rowsInSight(heights, rows().length, -start - margin, scroller.clientHeight - start + margin)
+    return rowsInSight(heights, rows().length, -start - room, scroller.clientHeight - start + room)
   }
 
   function follow() {

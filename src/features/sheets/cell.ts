@@ -1,3 +1,4 @@
+import type { CapacityItem } from './calculateInspectionCellData'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { isSet } from '@/common/answers'
 
@@ -56,7 +57,7 @@ const kinds = {
 type KindFlag = keyof typeof kinds
 export type CellKind = (typeof kinds)[KindFlag] | 'readonly' | 'fixed'
 
-interface CellExtension<Capacity> {
+interface CellExtension {
   option?: CellOption[]
   unit?: string
   tag?: string
@@ -65,11 +66,11 @@ interface CellExtension<Capacity> {
   bind_event?: string
   is_change?: unknown
   onchange_field?: CellLink | CellLink[] | null
-  default_batch_capacity?: Capacity | null
+  default_batch_capacity?: CapacityItem | null
 }
 
 /** A cell as the server describes it. */
-export interface FormCell<Capacity = unknown> {
+export interface FormCell {
   td_excel_pos: string
   column_total: number | string
   row_total: number | string
@@ -87,7 +88,7 @@ export interface FormCell<Capacity = unknown> {
     is_fixed_complete?: unknown
     calendar_type?: TimeUnits
     excel_pos_relate_field?: unknown
-    extend?: CellOption[] | CellExtension<Capacity> | null
+    extend?: CellOption[] | CellExtension | null
   } | null
 }
 
@@ -104,12 +105,12 @@ function startOf(kind: CellKind, given: unknown): CellValue {
   return { allFile: (allFile ?? []).map(known), fileList: shown.url ? [known(shown)] : [] }
 }
 
-export function readCell<Capacity>({ excel_pos_parameter, ...cell }: FormCell<Capacity>) {
+export function readCell({ excel_pos_parameter, ...cell }: FormCell) {
   const parameters = excel_pos_parameter ?? {}
   const flag = (Object.keys(kinds) as KindFlag[]).find(flag => isSet(parameters[flag]))
   const kind: CellKind = !flag ? 'fixed' : flag === 'is_input' && isSet(parameters.is_readonly) ? 'readonly' : kinds[flag]
   const extend = parameters.extend ?? {}
-  const more: CellExtension<Capacity> = Array.isArray(extend) ? { option: extend } : extend
+  const more: CellExtension = Array.isArray(extend) ? { option: extend } : extend
   const links = more.onchange_field ?? []
   return {
     position: cell.td_excel_pos,

@@ -1,12 +1,11 @@
-import { inOrder, type Cell, type CellOption, type CellValues } from './cell'
+import { inOrder, type Cell, type CellOption, type CellValue } from './cell'
 import type { SamplingResult } from './calculateInspectionCellData'
 
 /** A sheet that is being filled in. What one cell sets in others follows the rules below. */
 export interface Sheet {
   /** By position. */
   cells: Readonly<Record<string, Cell | undefined>>
-  /** What was put in, or follows from it. */
-  values: CellValues
+  put(field: string, value: CellValue): void
   /** Options that read differently since a count or a rate is known, by position. */
   options: Record<string, CellOption[] | undefined>
 }
@@ -21,7 +20,7 @@ function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   for (const { field, standard_value, min, onchange_field } of cell.links) {
     const [count, least] = [Math.ceil(Number(text) / Number(standard_value)), Number(min) || 0]
     const samples = Number.isFinite(count) ? Math.max(count, least) : least
-    sheet.values[field] = samples
+    sheet.put(field, samples)
     if (onchange_field) spotResult(sheet, sheet.cells[field], samples)
   }
 }
@@ -31,7 +30,7 @@ function spotResult(sheet: Sheet, cell: Cell | undefined, count: string | number
   if (!cell?.link || !isGiven(count) || Number.isNaN(Number(count))) return
   const { field, value: wording } = cell.link
   if (!wording) {
-    sheet.values[field] = ''
+    sheet.put(field, '')
     return
   }
   const target = sheet.cells[field]
@@ -43,7 +42,7 @@ function spotResult(sheet: Sheet, cell: Cell | undefined, count: string | number
   }
   if (!words) return
   const text = withCount(words, count)
-  sheet.values[field] = text
+  sheet.put(field, text)
   inspectRecord(sheet, target, text)
 }
 
@@ -53,7 +52,7 @@ const numbersIn = (text: string) => (text.match(/\d+(\.\d+)?/g) ?? []).map(Numbe
 function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false) {
   const fields = inOrder(cell.links).map(({ field }) => field)
   if (text === '/' || text === '／') {
-    for (const field of fields) sheet.values[field] = '/'
+    for (const field of fields) sheet.put(field, '/')
     return
   }
   const [checked, good] = numbersIn(text)
@@ -61,14 +60,14 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
     const numbers = good === undefined ? ['', ''] : [checked!, good]
     fields.forEach((field, index) => {
       const target = sheet.cells[field]
-      if (!target?.isAlwaysAll) sheet.values[field] = numbers[index] ?? target?.usual ?? ''
+      if (!target?.isAlwaysAll) sheet.put(field, numbers[index] ?? target?.usual ?? '')
     })
     return
   }
   const [, forChecked, forVerdict] = fields
   if (checked === undefined) return
-  if (forChecked) sheet.values[forChecked] = checked
-  if (forVerdict && good !== undefined) sheet.values[forVerdict] = verdict(sheet, forVerdict, good / checked)
+  if (forChecked) sheet.put(forChecked, checked)
+  if (forVerdict && good !== undefined) sheet.put(forVerdict, verdict(sheet, forVerdict, good / checked))
 }
 
 const PASS_RATE = 95
@@ -86,7 +85,7 @@ function verdict(sheet: Sheet, field: string, share: number) {
 }
 
 function changeCheckbox(sheet: Sheet, cell: Cell, text: string) {
-  if (text) for (const { field, value = '' } of cell.links) sheet.values[field] = value
+  if (text) for (const { field, value = '' } of cell.links) sheet.put(field, value)
 }
 
 type Rule = (sheet: Sheet, cell: Cell, text: string) => void
@@ -108,15 +107,15 @@ export function followChoice(sheet: Sheet, cell: Cell, name: string) {
 /** Only one of a group is ticked. */
 export function tickRadio(sheet: Sheet, { position, radioName }: Cell, isTicked: boolean) {
   const others = Object.values(sheet.cells).filter(other => radioName && other!.radioName === radioName)
-  for (const other of others) sheet.values[other!.position] = false
-  sheet.values[position] = isTicked
+  for (const other of others) sheet.put(other!.position, false)
+  sheet.put(position, isTicked)
 }
 
 /** Puts into a sheet how many samples its cells ask for. */
 export function takeSamples(sheet: Sheet, results: readonly SamplingResult[]) {
   for (const { value, onchange_field: field } of results) {
     const target = sheet.cells[field]
-    sheet.values[field] = target?.isAlwaysAll ? '全' : value
+    sheet.put(field, target?.isAlwaysAll ? '全' : value)
     spotResult(sheet, target, value)
   }
 }

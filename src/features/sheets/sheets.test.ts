@@ -1,16 +1,22 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { calculateInspectionCellData, type CapacityItem } from './calculateInspectionCellData'
 import { capacityText } from './capacities'
-import { bandsOf, readCell, type CellLink, type FormCell } from './cell'
+import { bandsOf, readCell, type CellLink, type CellValues, type FormCell } from './cell'
 import { followChoice, followLeaving, followTyping, takeSamples, tickRadio, type Sheet } from './cellLinks'
 import { formatOf, timeIn, timesAfter } from './cellTime'
 
 type Parameters = NonNullable<FormCell['excel_pos_parameter']>
 
-function sheetOf(cells: Record<string, Parameters>): Sheet {
+function sheetOf(cells: Record<string, Parameters>): Sheet & { values: CellValues } {
   const read = Object.entries(cells).map(([td_excel_pos, excel_pos_parameter]) =>
     readCell({ td_excel_pos, column_total: 1, row_total: 1, excel_pos_parameter }))
-  return { cells: Object.fromEntries(read.map(cell => [cell.position, cell])), values: {}, options: {} }
+  const values: CellValues = {}
+  return {
+    cells: Object.fromEntries(read.map(cell => [cell.position, cell])),
+    options: {},
+    values,
+    put: (field, value) => { values[field] = value },
+  }
 }
 const driving = (bind_event: string, onchange_field: CellLink | CellLink[], more = {}): Parameters =>
   ({ is_input: 1, ...more, extend: { is_change: 1, bind_event, onchange_field } })

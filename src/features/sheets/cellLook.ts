@@ -1,0 +1,27 @@
+import { windowWidth } from '@/kit/device'
+import type { Cell } from './cell'
+
+const DESIGN_WIDTH = 750
+
+const LINES = /^(dotted|dashed|double)$/
+const lineOf = (name = 'none') => name !== 'none' && `${/medium|thick/i.test(name) ? 2 : 1}px ${LINES.exec(name)?.[0] ?? 'solid'}`
+
+/** Nothing that the server names may bring more than one word into a style. */
+const word = (text = '') => /^[a-z-]+$/.test(text) && text
+const EDGES = ['top', 'right', 'bottom', 'left'] as const
+
+/** Where a cell stands and how it looks, as one text: a sheet has thousands, and the oldest phones must draw them. */
+export function lookOf({ columns, rows, minHeight, style: { font = {}, alignment = {}, borders = {} } }: Cell) {
+  const inPx = (length: number) => `${length * windowWidth() / DESIGN_WIDTH}px`
+  const look: Record<string, string | false> = {
+    'grid-area': `span ${rows} / span ${columns}`,
+    'min-height': inPx(minHeight),
+    'justify-content': word(alignment.horizontal),
+    'align-items': word(alignment.vertical),
+    'text-align': word(font.horizontal),
+    'font-size': Number(font.size) > 0 && inPx(2 * Number(font.size)),
+    'font-weight': Number(font.bold) > 0 && '600',
+  }
+  for (const edge of EDGES) look[`border-${edge}`] = lineOf(borders[edge])
+  return Object.entries(look).flatMap(([name, value]) => (value ? `${name}:${value}` : [])).join(';')
+}

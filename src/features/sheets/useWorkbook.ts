@@ -1,0 +1,130 @@
+import { reactive, ref, shallowRef, toRef } from 'vue'
+import { useRecord } from '@/common/useRecord'
+import { useDraft } from '@/features/account/useDraft'
+import { calculateInspectionCellData, type SamplingResult } from './calculateInspectionCellData'
+import { capacityText, withEntered, withTyped, type Batch } from './capacities'
+import type { Cell, CellOption, CellValue, CellValues } from './cell'
+import { followChoice, followLeaving, followTyping, takeSamples, tickRadio } from './cellLinks'
+import { timeIn, timesAfter } from './cellTime'
+import { readCapacities, readOptions, readSheet, startsOf, submitSheets, toSend, type FormAddress, type SheetTab } from './workbook'
+
+type BySheet<T> = Record<string, T | undefined>
+export type Workbook = ReturnType<typeof useWorkbook>
+
+/** The sheets of a form, one of which is shown, and what is put into them. */
+export function useWorkbook({ info, ...operations }: FormAddress) {
+  const context = { ...info }
+  const tabs = shallowRef<SheetTab[]>([])
+  const current = ref(0)
+  const filled = reactive({
+    /** What somebody has put in, or follows from it, by sheet. */
+    values: {} as BySheet<CellValues>,
+    /** What waits for a sheet until it is shown. */
+    times: {} as BySheet<CellValues>,
+    samples: {} as BySheet<SamplingResult[]>,
+    batches: [] as Batch[],
+    /** Of the special signs that were used. */
+    symbols: [] as (number | string)[],
+  })
+  const place = [info.project_id, info.acceptance_document_id ?? info.support_name, info.inspection_part_id]
+  const draft = useDraft(
+    `sheet_form_${[...place, info.project_acceptance_data_id, operations.original && 'original'].join('_')}`, filled)
+
+  /** What stood in the sheets that were read. */
+  const starts: BySheet<CellValues> = {}
+
+  async function read(tab?: SheetTab) {
+    const sheet = await readSheet(operations, context, tab?.name)
+    context.resource_number = sheet.resourceNumber
+    if (!tabs.value.length) tabs.value = sheet.tabs
+    const key = tab?.pinyin ?? tabs.value[0]?.pinyin ?? ''
+    starts[key] = startsOf(sheet.cells)
+    return {
+      ...sheet,
+      key,
+      options: {} as BySheet<CellOption[]>,
+      put(field: string, value: CellValue) { (filled.values[key] ??= {})[field] = value },
+    }
+  }
+
+  const { record: sheet, hasFailed, load } = useRecord(async () => {
+    const next = await read(tabs.value[current.value])
+    const { key } = next
+    for (const [field, time] of Object.entries(filled.times[key] ?? {})) next.put(field, time)
+    takeSamples(next, filled.samples[key] ?? [])
+    delete filled.times[key]
+    delete filled.samples[key]
+    return next
+  }, { reloads: 'never', query: () => current.value })
+
+  // Cells may still be asked while their sheet goes.
+  const valueOf = ({ position, start }: Cell) => filled.values[sheet.value?.key ?? '']?.[position] ?? start
+
+  function followTime(cell: Cell, text: string) {
+    const time = timeIn(text, cell.timeUnits)
+    if (!time || cell.event !== 'changeInspectionBatch') return
+    for (const [key, times] of Object.entries(timesAfter(time, cell))) {
+      const target = key === sheet.value!.key ? filled.values : filled.times
+      target[key] = { ...target[key], ...times }
+    }
+  }
+
+  const put = (cell: Cell, value: CellValue) => sheet.value!.put(cell.position, value)
+
+  return {
+    tabs, current, sheet, hasFailed, load, valueOf, put, batches: toRef(filled, 'batches'),
+
+    type(cell: Cell, text: string) {
+      put(cell, text)
+      if (cell.kind === 'time') followTime(cell, text)
+      else if (cell.capacity) filled.batches = withTyped(filled.batches, cell.capacity, text)
+      else if (cell.kind !== 'longText') followTyping(sheet.value!, cell, text)
+    },
+    leave: (cell: Cell, text: string) => followLeaving(sheet.value!, cell, text),
+
+    tick(cell: Cell, isTicked: boolean) {
+      if (cell.kind === 'radio') tickRadio(sheet.value!, cell, isTicked)
+      else put(cell, isTicked)
+    },
+
+    askOptions: async (cell: Cell) =>
+      (cell.method ? readOptions(cell, context) : sheet.value!.options[cell.position] ?? cell.options),
+    choose(cell: Cell, name: string) {
+      put(cell, name)
+      followChoice(sheet.value!, cell, name)
+    },
+
+    async askCapacities(cell: Cell) {
+      filled.batches = withEntered(await readCapacities(cell, context), filled.batches)
+    },
+    /** Writes down the batches, and how many samples each cell gets for them. */
+    measure(cell: Cell, batches: readonly Batch[]) {
+      const { key } = sheet.value!
+      put(cell, capacityText(batches))
+      const sampled = batches.filter(({ is_not_calculate }) => Number(is_not_calculate) !== 1)
+      const { [key]: here = [], ...elsewhere } = sampled.length ? calculateInspectionCellData(cell, sampled) : {}
+      filled.samples = elsewhere
+      takeSamples(sheet.value!, here)
+    },
+
+    noteSymbol(id: number | string) {
+      if (!filled.symbols.includes(id)) filled.symbols.push(id)
+    },
+
+    photos: () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
+      .flatMap(value => (typeof value === 'object' ? value.allFile : [])),
+
+    async submit() {
+      const content: Record<string, CellValues> = {}
+      for (const tab of tabs.value) {
+        const values = filled.values[tab.pinyin]
+        // Filled in before the app was closed, and not shown since.
+        if (values && !starts[tab.pinyin]) await read(tab)
+        const all = Object.entries({ ...starts[tab.pinyin], ...values })
+        content[tab.pinyin] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
+      }
+      await submitSheets(operations, context, content, filled.symbols)
+      draft.drop()
+    },
+  }
+}

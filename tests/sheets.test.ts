@@ -1,0 +1,87 @@
+import type { Locator } from '@playwright/test'
+import { accounts, expect, test } from './app'
+import { choosePhotos } from './forms'
+
+const { manager } = accounts
+const place = { inspection_part_name: '1#楼/三层 & 四层', inspection_part_id: '5', province_id: 1, part_tag_id: [] }
+
+const cell = (top: Locator, position: string) => top.getByLabel(position, { exact: true })
+async function type(top: Locator, position: string, text: string) {
+  // There is a field only where somebody types.
+  await cell(top, position).click()
+  await cell(top, position).fill(text)
+}
+
+test('a form works out its samples and verdicts across its sheets, outlasts a reload and opens again as it was sent', async ({
+  page, server, signIn, top,
+}) => {
+  const { formDocuments, formRecords, projects } = server.state
+  const info = {
+    ...place, project_id: projects[0]!.id, acceptance_document_id: formDocuments[0]!.id, app_target_url: '/pages/formTemplates/customForms',
+  }
+  await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
+  await expect(top.getByText('列表为空')).toBeVisible()
+  await top.getByRole('button', { name: '添加' }).click()
+
+  await top.getByRole('button', { name: 'C4' }).click()
+  await top.getByLabel('梁容量').fill('5000')
+  await expect(page.getByText('同一楼层的梁为一批，不超过1000件。').last()).toBeVisible()
+  await top.getByLabel('梁容量').fill('100')
+  await top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(cell(top, 'F6')).toHaveText('全')
+  await expect(cell(top, 'H7')).toHaveText('抽查10处，合格10处')
+  await type(top, 'H7', '10/9')
+  await expect(top.getByRole('button', { name: 'K7 不合格' })).toBeVisible()
+  await type(top, 'I3', '2026年12月1日')
+  await expect(cell(top, 'I12')).toHaveText('2026年12月08日')
+  await top.getByRole('button', { name: 'C3' }).click()
+  await top.getByRole('option', { name: 'GB 50666' }).click()
+  await cell(top, 'G10').check()
+  await expect(cell(top, 'C10')).not.toBeChecked()
+  await top.getByRole('button', { name: 'C9 照片' }).click()
+  await choosePhotos(top, ['quick-entry'])
+  await top.getByRole('button', { name: '关闭' }).click()
+
+  await type(top, 'C11', '间距')
+  await top.getByRole('button', { name: '更多' }).click()
+  await top.getByRole('menuitem', { name: '特殊符号' }).click()
+  await top.getByRole('tab', { name: '钢筋符号' }).click()
+  await top.getByRole('button', { name: '\uE001' }).click()
+  await top.getByRole('button', { name: '关闭' }).click()
+  await top.getByText('专业工长').dblclick()
+  await top.getByRole('dialog').getByRole('textbox').fill('质量员<b>')
+  await top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+
+  server.fail('v3/app/acceptanceDocument/getExcelDataLat', '今天系统维护')
+  await top.getByRole('tab', { name: '原始记录' }).click()
+  await top.getByRole('button', { name: '重新加载' }).click()
+  await expect(cell(top, 'C2')).toHaveText('2026年12月01日')
+  await expect(cell(top, 'I3')).toHaveText('10')
+  await type(top, 'C3', '35')
+  await expect(cell(top, 'I4')).toHaveText('4')
+  await type(top, 'C6', '12')
+  await cell(top, 'C6').blur()
+
+  await page.waitForTimeout(600)
+  await page.reload()
+  await expect(top.getByText('质量员<b>')).toBeVisible()
+  server.fail('v3/app/acceptanceDocument/storeExcelData', '今天系统维护')
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await top.getByRole('button', { name: '确定' }).click()
+    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText(attempt ? '提交完成' : '今天系统维护')).toBeVisible()
+  }
+
+  await expect(top.getByText(place.inspection_part_name)).toBeVisible()
+  expect(formRecords).toHaveLength(1)
+  expect(formRecords[0]!.content).toMatchObject({
+    jianyanpi: {
+      C4: '梁:100件', G7: 10, K7: '不合格', C10: false, G10: true, C11: '间距\uE001', C9: { fileList: [{ xfileid: expect.any(Number) }] },
+    },
+    yuanshijilu: { I4: 4, C6: '12', L5: false },
+  })
+  await top.getByRole('button', { name: '编辑' }).click()
+  await expect(cell(top, 'H7')).toHaveText('10/9')
+  await expect(top.getByText('质量员<b>')).toBeVisible()
+  await expect(top.getByRole('button', { name: 'C9 照片，1张' })).toBeVisible()
+})
