@@ -4,8 +4,8 @@ const NEAR_PX = 44
 
 /** Nobody has read sooner what has just come up. */
 const READ_MS = 800
-/** As long a sheet slides. */
-const COMING_MS = 300
+/** By then a sheet that slides in has all but arrived. */
+const COMING_MS = 250
 /** What a finger touches around its spot. */
 const TOUCHED = [[0, 0], [-22, 0], [22, 0], [0, -22], [0, 22]] as const
 
