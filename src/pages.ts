@@ -6,6 +6,7 @@ import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
+import type { BuildingPart } from '@/features/journals/journalForm'
 import type { LeaveRow } from '@/features/leave/leaveForm'
 import type { OvertimeRow } from '@/features/leave/overtime'
 import type { AddSiblingContext } from '@/features/project/buildings'
@@ -540,6 +541,7 @@ interface Told {
   'pages/production/accept': { id: Id; title: string }
   'pages/production/accept2': { id?: Id; title?: string }
   'pages/production/exports2': { info: AcceptanceContext }
+  'pages/journal/index/index': { id?: Id } & Partial<BuildingPart>
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress

@@ -11,13 +11,18 @@ export interface Choices<Option extends object = object> {
   ready(): Promise<boolean>
 }
 
+interface AskedChoices<Option extends object> extends Choices<Option> {
+  /** After a change of the list: what stands stays until the new one has come. */
+  reload(): void
+}
+
 /**
  * Options that come from the server: again when what `ask` reads of the form changes; the latest answer counts. `follow`
  * gets each new list, for a choice that is no longer among them.
  */
 export function useChoices<Option extends object>(
   ask: () => Promise<readonly Option[]>, follow?: (list: readonly Option[]) => void,
-): Choices<Option> {
+): AskedChoices<Option> {
   const list = shallowRef<readonly Option[]>([])
   const hasFailed = shallowRef(false)
   const turns = latest()
@@ -25,16 +30,18 @@ export function useChoices<Option extends object>(
 
   async function load() {
     const isCurrent = turns.start()
-    list.value = []
     hasFailed.value = false
     // Whoever refused has told the user why.
     const options = await ask().catch(() => undefined)
     if (!isCurrent()) return
-    hasFailed.value = !options
-    list.value = options ?? []
+    if (options) list.value = options
+    hasFailed.value = !options && !list.value.length
     if (options) follow?.(options)
   }
-  watchEffect(() => { loading = load() })
+  watchEffect(() => {
+    list.value = []
+    loading = load()
+  })
 
   return reactive({
     list,
@@ -44,5 +51,6 @@ export function useChoices<Option extends object>(
       if (!list.value.length) await busy(loading = load())
       return !hasFailed.value
     },
-  }) as Choices<Option>
+    reload() { loading = load() },
+  }) as AskedChoices<Option>
 }

@@ -2,6 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { getImg } from '@/common/pictures'
 import { showToast } from '@/kit/feedback'
 import type { TransportError } from '@/kit/http'
+import { onNetworkChange } from '@/kit/network'
 import { buildUploadFileName, isUsableLocalFile, removeLocalFiles, unusable } from './localFile'
 import { isSameFile, isSameList, toEntry, toMediaItem, type MediaItem, type UploadEntry } from './mediaItem'
 import { sendFile, type UploadAnswer, type UploadReply, type UploadTarget } from './sendFile'
@@ -53,7 +54,7 @@ export const allows = async (hook: () => unknown) => {
 
 /**
  * Photos and videos on their way to the server, one after the other. An item stays in the list whatever happens to its
- * upload, and only the user tries a failed one again.
+ * upload. What a lost connection broke off goes on by itself once that is back; the user tries anything else again.
  */
 export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
   const items = ref<UploadEntry[]>([])
@@ -61,6 +62,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
   let isClosed = false
   let current: UploadEntry | undefined
   let abort = () => {}
+  const brokenOff = new Set<UploadEntry>()
 
   const tellPage = () => report.input(items.value.map(toMediaItem))
 
@@ -93,6 +95,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     if (!items.value.includes(item)) return
     if (!canGo) return fail(item, { message: unusable(item.type) })
 
+    brokenOff.delete(item)
     // Seen to have begun.
     item.progress = 1
     const { action: url, name: field, formData: form, header: headers, token, signed } = settings
@@ -107,7 +110,10 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     const result = await transfer.result.catch(({ errMsg }: TransportError) => ({ errMsg }))
     if (!items.value.includes(item)) return
 
-    if (!('accepted' in result)) fail(item, result)
+    if (!('accepted' in result)) {
+      brokenOff.add(item)
+      fail(item, result)
+    }
     else if (!result.accepted) fail(item, result.answer ?? {})
     // Without an id no form could name the file.
     else if (!result.answer?.data?.xfileid) fail(item, {})
@@ -170,6 +176,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     removeLocalFiles(gone.flatMap(({ url, cover }) => [url, cover]).filter(path => !needed.includes(path)))
   }
 
+  onScopeDispose(onNetworkChange(type => { if (type !== 'none') send(items.value.filter(item => brokenOff.has(item))) }))
   onScopeDispose(() => {
     isClosed = true
     leave(items.value.splice(0))

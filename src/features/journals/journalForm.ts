@@ -1,0 +1,182 @@
+import { listOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { addOnce } from '@/common/saving'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { photoIds } from '@/components/upload/photos'
+import { toMedia, type StoredJournal } from './journal'
+import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type TextField } from './kinds'
+import { isHeadCount, type PersonCounts } from './personCount'
+
+type Id = number | string
+
+/** The weather as it was typed, or as the weather service told it. */
+export type DayWeather = Record<`${'day' | 'night'}_${'weather' | 'wind' | 'min' | 'max'}`, Id>
+
+export interface JournalForm extends Record<TextField, string>, Record<MediaList, MediaItem[]>, DayWeather, PersonCounts {
+  /** When it was written. */
+  time: string
+  logType: JournalType
+  /** 0 is the company itself. */
+  ProjID: number | ''
+  team_node_id: number | ''
+  construction_area_id: number | ''
+  construction_area: string
+  weather_alter: string
+  pre_shift_person_count: Id
+  /** What the server has counted on each photo of the talk, by its id. */
+  preShiftPhotoCounts: Record<string, number>
+  /** No form sets these two; they go back as they came. */
+  acceptance_status: Id
+  construction_progress_id: Id
+}
+
+/** The part of a building that a journal is filed against. */
+export interface BuildingPart {
+  building_id: Id
+  floor_construction_id: Id
+  project_id: Id
+  project_name: string
+  province_id: Id
+  project_part_name: string
+}
+
+const each = <Name extends string, Value>(names: readonly Name[], value: (name: Name) => Value) =>
+  Object.fromEntries(names.map(name => [name, value(name)])) as Record<Name, Value>
+
+const partFields = [
+  'building_id', 'floor_construction_id', 'project_id', 'project_name', 'province_id', 'project_part_name',
+] as const satisfies (keyof BuildingPart)[]
+
+/** What the page was told of it, and nothing else that an address may hold. */
+export const partIn = (params: Partial<Record<keyof BuildingPart, string>>) =>
+  (params.building_id ? each(partFields, name => params[name] ?? '') : undefined)
+
+const texts = [...new Set(journalKinds.flatMap(({ sections }) => sections.map(({ text }) => text)))]
+const lists = Object.keys(mediaLists) as MediaList[]
+
+/** What somebody writes into a journal, of whatever kind. */
+export const contentFields = [
+  ...texts, ...lists, 'pre_shift_person_count', 'preShiftPhotoCounts',
+  'personCountRows', 'personCountMode', 'personCountManaged', 'personCountAppliedLine',
+] as const satisfies (keyof JournalForm)[]
+
+/** What is written at this hour of the day. */
+export const kindAt = (hour: number): JournalType => (hour < 8 ? 1 : hour < 16 ? 0 : 3)
+
+export const beginJournal = (now = m()): JournalForm => ({
+  time: now.format('YYYY/M/D H:mm:ss'),
+  logType: kindAt(now.hour()),
+  ProjID: '',
+  team_node_id: '',
+  construction_area_id: '',
+  construction_area: '',
+  day_weather: '', day_wind: '', day_min: '', day_max: '',
+  night_weather: '', night_wind: '', night_min: '', night_max: '',
+  weather_alter: '',
+  pre_shift_person_count: '',
+  preShiftPhotoCounts: {},
+  acceptance_status: '',
+  construction_progress_id: '',
+  personCountRows: [],
+  personCountMode: 'add',
+  personCountManaged: false,
+  personCountAppliedLine: '',
+  ...each(texts, () => ''),
+  ...each(lists, (): MediaItem[] => []),
+})
+
+interface JournalToChange extends StoredJournal, Partial<Record<`${'day' | 'night'}_${'min' | 'max'}`, Id | null>> {
+  ProjID?: Id | null
+  construction_area_id?: Id | null
+  team_node_id?: Id | null
+  acceptance_status?: Id | null
+  construction_progress_id?: Id | null
+}
+
+/** An id of 0 means that there is none. */
+const chosenId = (id?: Id | null) => Number(id) || ''
+
+export async function readJournal(id: Id): Promise<JournalForm> {
+  const stored = recordOf(await api.worklogmodify<JournalToChange>({ id }))
+  const counted = (stored.Pre_shift_pic ?? []).filter(({ person_count }) => isHeadCount(person_count))
+  return {
+    ...beginJournal(),
+    time: stored.LogTime ?? '',
+    logType: kindOf(stored.type ?? 0)?.type ?? 1,
+    ProjID: isGiven(stored.ProjID) ? Number(stored.ProjID) : '',
+    team_node_id: chosenId(stored.team_node_id),
+    construction_area_id: chosenId(stored.construction_area_id),
+    construction_area: stored.construction_area ?? '',
+    day_weather: stored.Weather ?? '', day_wind: stored.WindForce ?? '', day_min: stored.day_min ?? '', day_max: stored.day_max ?? '',
+    night_weather: stored.WeatherNight ?? '', night_wind: stored.WindForceNight ?? '',
+    night_min: stored.night_min ?? '', night_max: stored.night_max ?? '',
+    weather_alter: stored.weather_alter ?? '',
+    pre_shift_person_count: stored.pre_shift_person_count ?? '',
+    preShiftPhotoCounts: Object.fromEntries(counted.map(({ id, person_count }) => [id, Number(person_count)])),
+    acceptance_status: chosenId(stored.acceptance_status),
+    construction_progress_id: chosenId(stored.construction_progress_id),
+    ...each(texts, name => stored[name] ?? ''),
+    ...each(lists, name => toMedia(stored[mediaLists[name].stored])),
+  }
+}
+
+export const isGiven = (value: unknown) => value !== '' && value !== null && value !== undefined
+
+/** The photos, films and recordings of the kind that is being written. */
+export const filesOf = (form: JournalForm) =>
+  kindOf(form.logType)!.sections.flatMap(({ recording, media }) => [...(recording ? form[recording] : []), ...(media ? form[media] : [])])
+
+/** What keeps a journal from being sent; empty when nothing does. */
+export function faultIn(form: JournalForm) {
+  const { name, sections } = kindOf(form.logType)!
+  const hasText = ({ text }: (typeof sections)[0]) => form[text].trim() !== ''
+  const hasMedia = ({ media }: (typeof sections)[0]) => media !== undefined && photoIds(form[media]).length > 0
+  const needed = sections.find(({ isRequired }) => isRequired)
+  if (!needed) {
+    const titles = sections.map(({ title }) => title).join('、')
+    return sections.some(section => hasText(section) && hasMedia(section)) ? '' : `${titles}中，至少一项需同时填写文字并上传照片或视频`
+  }
+  if (!hasText(needed)) return `请输入${needed.label ?? needed.title}`
+  return hasMedia(needed) ? '' : `请上传${name}的照片或视频`
+}
+
+const sentFiles = (items: MediaItem[]) =>
+  items.flatMap(({ id, remark }) => (id ? [{ xfilesid: id, content: remark ?? '' }] : []))
+
+/** The record that is sent: only what belongs to its kind. */
+export function toSend(form: JournalForm, part?: BuildingPart) {
+  const { type, sections } = kindOf(form.logType)!
+  const { pre_shift_person_count, acceptance_status, construction_progress_id } = form
+  const media = sections.flatMap(({ recording, media }) => [recording ?? [], media ?? []].flat())
+  return {
+    ...part,
+    type,
+    ProjID: form.ProjID,
+    construction_area_id: form.construction_area_id || 0,
+    construction_area: form.construction_area,
+    day_min: form.day_min, day_max: form.day_max, day_wind: form.day_wind, day_weather: form.day_weather,
+    night_min: form.night_min, night_max: form.night_max, night_wind: form.night_wind, night_weather: form.night_weather,
+    weather_alter: form.weather_alter,
+    team_node_id: form.team_node_id || 0,
+    ...each(sections.map(({ text }) => text), name => form[name]),
+    ...Object.fromEntries(media.map(name => [mediaLists[name].sent, sentFiles(form[name])])),
+    ...(type === 1 && isGiven(pre_shift_person_count) && { pre_shift_person_count: Number(pre_shift_person_count) }),
+    ...(type === 2 && { acceptance_status }),
+    ...(type === 3 && { construction_progress_id }),
+  }
+}
+
+const sendNew = (form: JournalForm, part: BuildingPart | undefined) => api.workloglogaddpost(toSend(form, part))
+
+export const addJournal = addOnce(sendNew, async form => {
+  const today = m().format('YYYY-MM-DD')
+  const own = { mine: 1, staff: 0, types: String(form.logType), start: today, end: today, pagenum: 0, pagesize: 1 }
+  const [last] = listOf(await api.worklogViewList<{ ID: number }[]>(own))
+  if (!last) return undefined
+  const answer = await api.worklogone<StoredJournal>({ id: last.ID })
+  const isSame = kindOf(form.logType)!.sections.every(({ text }) => (answer.data[text] ?? '') === form[text])
+  return isSame ? answer : undefined
+})
+
+export const changeJournal = (id: Id, form: JournalForm) => api.worklogmodifypost({ ...toSend(form), id })

@@ -1,0 +1,70 @@
+import { api } from '@/common/api'
+import { addressText, location, type LocationResult } from '@/common/location'
+import { isAllowed } from '@/common/permissions'
+import { wait } from '@/common/timing'
+import { showToast } from '@/kit/feedback'
+import type { DayWeather, JournalForm } from './journalForm'
+
+interface Forecast {
+  alert?: { title?: string } | null
+  day_weather?: string
+  night_weather?: string
+  day?: { min?: string; max?: string }
+  night?: { min?: string; max?: string }
+  day_wind?: Wind
+  night_wind?: Wind
+}
+
+export interface Wind {
+  name: string
+  code: string
+}
+
+export const windText = ({ name, code }: Wind) => `${name}（${code}）`
+
+/** Longer than this no photo waits to learn where it was taken. */
+const PATIENCE_MS = 4000
+
+/** Finds the phone once, for the photos and, in a new journal, for the day's weather. */
+export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
+  let place: LocationResult | undefined
+  const locating = locate().catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))
+
+  async function locate() {
+    if (!await isAllowed(['ACCESS_FINE_LOCATION'], '获取当前位置以生成照片水印和加载天气信息')) return
+    place = await location({ geocode: true, isSilent: true })
+    if (wantsWeather) void fillWeather(place).catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))
+  }
+
+  async function fillWeather({ longitude, latitude }: LocationResult) {
+    const { status, data } = await api.workloggetweather<Forecast>({ longitude, latitude }, { isSilent: true })
+    if (status !== 1000) return
+    form.weather_alter = data.alert?.title || form.weather_alter
+    const told: DayWeather = { ...partOf(data, 'day'), ...partOf(data, 'night') } as DayWeather
+    // What somebody has typed meanwhile they know better.
+    for (const name of Object.keys(told) as (keyof DayWeather)[]) if (form[name] === '') form[name] = told[name]
+  }
+
+  return {
+    /** Where the photos of this visit are taken, as far as it is known in time. */
+    async whereabouts() {
+      await Promise.race([locating, wait(PATIENCE_MS)])
+      const address = place?.address
+      return {
+        longitude: place?.longitude,
+        latitude: place?.latitude,
+        address: address ? addressText(address) || address.formatted_address : '',
+      }
+    },
+  }
+}
+
+function partOf(forecast: Forecast, part: 'day' | 'night') {
+  const wind = forecast[`${part}_wind`]
+  return {
+    [`${part}_weather`]: forecast[`${part}_weather`] ?? '',
+    [`${part}_min`]: forecast[part]?.min ?? '',
+    [`${part}_max`]: forecast[part]?.max ?? '',
+    [`${part}_wind`]: wind ? windText(wind) : '',
+  }
+}
