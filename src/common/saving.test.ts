@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
 import { showInPage } from '@/kit/testPage'
@@ -60,4 +61,16 @@ test('after a lost answer it looks first whether the record is there', async () 
   // Whoever asks for the same once more means it.
   expect(await add('b')).toBe('added')
   expect(kept).toEqual(['a', 'b', 'b'])
+})
+
+test('where nothing can tell whether a record is there, the user can say whether to send it again', async () => {
+  const add = addOnce(send)
+  const first = save(add)
+  answers.pop()!.fail(new TransportError('timeout'))
+  await expect(first).rejects.toThrow()
+  const second = save(add)
+  expect([feedback.modals.value.length, feedback.overlay.value]).toEqual([1, undefined])
+  feedback.modals.value[0]!.answer(true)
+  await vi.waitFor(() => answers.pop()!.succeed())
+  await second
 })

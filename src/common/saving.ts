@@ -17,7 +17,7 @@ function sendOnce<T>(
   const page = thisPage()
   const run = async () => {
     try {
-      const answer = await busy(send(), waiting).finally(page.hasSaved)
+      const answer = await busy(send, waiting).finally(page.hasSaved)
       await end(answer, page)
       return answer
     } finally {
