@@ -3,7 +3,7 @@ import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
 import { showInPage } from '@/kit/testPage'
-import { addOnce, save, saveAndBack } from './saving'
+import { addOnce, deleteOnce, save, saveAndBack } from './saving'
 
 /** Saves that the test answers, and how often their page has loaded. */
 let loads: number
@@ -73,4 +73,10 @@ test('where nothing can tell whether a record is there, the user can say whether
   feedback.modals.value[0]!.answer(true)
   await vi.waitFor(() => answers.pop()!.succeed())
   await second
+})
+
+test('what is gone is deleted, whatever became of the answer', async () => {
+  const lost = () => Promise.reject(new TransportError('lost'))
+  expect(await deleteOnce(lost(), async () => false)).toBeUndefined()
+  await expect(deleteOnce(lost(), async () => true)).rejects.toThrow('lost')
 })

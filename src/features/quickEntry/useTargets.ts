@@ -79,11 +79,13 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
   async function load(isCurrent: () => boolean) {
     const { project, position, workTypes } = wanted.value
     if (!project || !position) return forget()
-    const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(paramsOf(wanted.value)).then(settingsOf, error => {
+    // At a later visit what is known holds on.
+    const isSilent = answered === question()
+    const answer = await api.quickEntryOrgPreview<EntryOrgPreview>(paramsOf(wanted.value), { isSilent }).then(settingsOf, error => {
       log.error('[quickEntry] org-preview 处理失败', error)
     })
     if (!isCurrent()) return
-    hasFailed.value = !answer && answered !== question()
+    hasFailed.value = !answer && !isSilent
     if (!answer) return
     answered = question()
     if (Number(answer.project_id) !== project.project_id || (answer.position_name ?? '') !== position) return
