@@ -2,7 +2,8 @@ import { getImg } from '@/common/pictures'
 import type { CardAnswer, CardSide } from './cards'
 import { numberOf, parseWage, readList, textOf, type EntryPlace, type Id, type ScanParams, type SiteCode } from './siteCode'
 
-export const Gender = { man: 1, woman: 2 } as const
+const Gender = { man: 1, woman: 2 } as const
+export const genders = [{ name: '男', value: Gender.man }, { name: '女', value: Gender.woman }]
 
 export interface CardPhoto {
   /** The server's path; empty until it has read the card. */
@@ -15,7 +16,7 @@ export interface CardPhoto {
 export interface EntryForm {
   photos: Record<CardSide, CardPhoto>
   name: string
-  gender: (typeof Gender)[keyof typeof Gender]
+  gender: number
   phone: string
   idNumber: string
   address: string
