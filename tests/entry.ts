@@ -14,6 +14,9 @@ export async function scan(page: Page, top: Locator, code = codes.siteEntry.text
 
 export const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
 
+/** By key, as what has just come up under the finger takes no tap yet. */
+export const press = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).press('Enter')
+
 /** Takes a photo of a card and keeps what the frame shows. */
 export async function photograph(top: Locator, name: string) {
   await tap(top, name)
@@ -46,13 +49,7 @@ export async function sign(page: Page, top: Locator) {
 /** Answers the paper from the question on the screen on. */
 export async function answer(top: Locator, ...answers: string[][]) {
   for (const options of answers) {
-    for (const option of options) {
-      // What has just come up under the finger takes no tap yet.
-      await expect(async () => {
-        await tap(top, option)
-        await expect(top.getByRole('button', { name: option, exact: true })).toHaveAttribute('aria-pressed', 'true', { timeout: 500 })
-      }).toPass()
-    }
+    for (const option of options) await press(top, option)
     await top.getByRole('button', { name: /下一题|交卷/ }).click()
   }
 }

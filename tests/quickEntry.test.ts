@@ -1,6 +1,6 @@
 import { wordFile } from '../server/word'
 import { accounts, expect, test, throughBackground } from './app'
-import { answer, card, fillInForm, phone, scan, sign, tap } from './entry'
+import { answer, card, fillInForm, phone, press, scan, sign, tap } from './entry'
 import { pick, row } from './forms'
 
 const { manager } = accounts
@@ -47,6 +47,7 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await throughBackground(page)
   await expect(top.getByRole('button', { name: '生成中...' })).toBeVisible()
   await expect(top.getByAltText('入职二维码')).toBeVisible()
+  await expect(top.getByRole('button', { name: '刷新二维码' })).toBeVisible()
   server.fail('v5/labor-specialty/save-work-types', '今天系统维护')
   await row(top, '工种').first().click()
   await top.getByRole('option', { name: '混凝土工' }).click()
@@ -79,7 +80,7 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   await expect(top.getByText('日薪超过最大值，请调整')).toBeVisible()
   await top.getByLabel('日薪').fill('350')
   await tap(top, '提交')
-  await tap(top, '确认信息无误')
+  await press(top, '确认信息无误')
   await sign(page, top)
   await tap(top, '确定')
   await tap(top, '去考试')

@@ -1,5 +1,5 @@
 import { expect, test, throughBackground } from './app'
-import { answer, card, fillInForm, phone, photograph, scan, sign, tap } from './entry'
+import { answer, card, fillInForm, phone, photograph, press, scan, sign, tap } from './entry'
 import { drag, tapAgain } from './fingers'
 
 test.use({ phone: { files: [card] } })
@@ -50,7 +50,7 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(top.getByText('点击重试')).toBeHidden()
   await tapAgain(page, top.getByRole('button', { name: '提交' }), { every: 400 })
   await expect(top.getByText('待签署')).toBeVisible()
-  await tap(top, '确认信息无误')
+  await press(top, '确认信息无误')
 
   await expect(top.locator('iframe').contentFrame().getByText('乙方到云栖苑A&B地块住宅从事普工工作')).toBeVisible()
   await sign(page, top)
@@ -99,7 +99,7 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(top.getByRole('heading', { name: '编辑劳务班组信息' })).toBeVisible()
   await top.getByLabel('现住址').fill('云栖苑工地宿舍2栋305')
   await tap(top, '提交')
-  await tap(top, '确认信息无误')
+  await press(top, '确认信息无误')
   await sign(page, top)
   await tap(top, '确定')
   await tap(top, '完成')
