@@ -73,11 +73,17 @@ function workTimes() {
   return starttime ? { start: starttime.slice(0, 5), end: endtime?.slice(0, 5) || USUAL.end } : USUAL
 }
 
-/** A day as it usually is. Night shifts end the next morning. */
+/** When work ends that begins at `start`: on the same day, or the morning after a night shift. */
+function endAfter(start: string, time: string) {
+  const end = `${start.slice(0, 10)} ${time}`
+  return end > start ? end : `${m(start).add(1, 'day').format(DAY)} ${time}`
+}
+
+/** A day as it usually is. */
 function usualTimes(type: CorrectionType, day: string) {
   const { start, end } = workTimes()
-  const lastDay = end > start ? day : m(day).add(1, 'day').format(DAY)
-  return { starttime: type === 0 ? `${day} ${start}` : '', endtime: `${lastDay} ${end}` }
+  const starttime = `${day} ${start}`
+  return { starttime: type === 0 ? starttime : '', endtime: endAfter(starttime, end) }
 }
 
 /** A new request: about today, or about the end of a day that a message names. */
@@ -93,8 +99,7 @@ export function timesFor(type: CorrectionType, { starttime, endtime }: Correctio
 }
 
 /** Who chooses another day for the start means that day, not all until the end that stands there. */
-export const endFor = (start: string, end: string) =>
-  (m(end).diff(start, 'hour') >= 24 ? `${start.slice(0, 10)} ${end.slice(11)}` : end)
+export const endFor = (start: string, end: string) => (m(end).diff(start, 'hour') >= 24 ? endAfter(start, end.slice(11)) : end)
 
 export function formOf(record: SignInCorrection): CorrectionForm {
   const { ID, id, ProjectID, proid, company_id, selectKey, Content, content } = record

@@ -79,6 +79,7 @@ it('never moves a request to the company that has the number of its project', ()
 
 it.each([
   ['of an earlier day', '2025-02-28 08:30', '2025-03-01 17:30', '2025-02-28 17:30'],
+  ['of an earlier night', '2025-02-28 20:00', '2025-03-05 05:00', '2025-03-01 05:00'],
   ['of a night shift', '2025-02-28 20:00', '2025-03-01 05:00', '2025-03-01 05:00'],
   ['after the end', '2025-03-02 08:30', '2025-03-01 17:30', '2025-03-01 17:30'],
   ['before an end', '2025-03-02 08:30', '', ''],
