@@ -7,6 +7,7 @@ import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSet
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { BuildingPart } from '@/features/journals/journalForm'
+import type { Span } from '@/features/journals/archive'
 import type { LeaveRow } from '@/features/leave/leaveForm'
 import type { OvertimeRow } from '@/features/leave/overtime'
 import type { AddSiblingContext } from '@/features/project/buildings'
@@ -542,6 +543,18 @@ interface Told {
   'pages/production/accept2': { id?: Id; title?: string }
   'pages/production/exports2': { info: AcceptanceContext }
   'pages/journal/index/index': { id?: Id } & Partial<BuildingPart>
+  /** A `swiperCurrent` of 1 and the manager's view let nobody change it. */
+  'pages/journal/detail/detail': { id: Id; swiperCurrent?: 0 | 1; from?: 'stafflog'; username?: string }
+  'pages/journal/monthList': { params: Span; title: string }
+  'pages/journal/pointsDetail': { id: Id }
+  'pages/journal/proList': { params?: object; title?: string }
+  'pages/journal/proUser': { proid: Id; title: string }
+  'pages/journal/stafflog': { scope?: string }
+  'pages/journal/userList': { params: Span; title: string }
+  'pages/journal/yearList': { params: Span; title: string }
+  'pages/report/monthList': { params: Span; title: string }
+  'pages/report/userList': { params: Span; title: string }
+  'pages/report/yearList': { params: Span; title: string }
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress

@@ -1,7 +1,8 @@
 import { journalFiles } from './journalFiles'
 import { journalReading } from './journalReading'
+import { journalOverviews } from './journalOverviews'
 import { journals } from './journals'
 import { journalWriting } from './journalWriting'
 import { siteAreas } from './siteAreas'
 
-export default [siteAreas, journals, journalFiles, journalWriting, journalReading]
+export default [siteAreas, journals, journalFiles, journalWriting, journalReading, journalOverviews]

@@ -110,10 +110,12 @@ export const journals: Feature = {
       texts: { Content: '地下车库顶板支模', MaterialEnter: '支模架搭设完成', Question: '' },
       files: { material_enter_img: [shot(stock, '支模架'), shot(safety, '安全标识')] },
     })
-    write(4, '15:30', managerOnSite, 2, building, {
-      texts: { acceptance_record: '一层顶板钢筋隐蔽验收，间距和保护层符合要求，同意进入下道工序。' },
-      files: { acceptance_img: [shot(stock, '钢筋间距'), shot(entry, '保护层垫块')] },
-    })
+    for (const days of [400, 70, 4]) {
+      write(days, '15:30', managerOnSite, 2, building, {
+        texts: { acceptance_record: '顶板钢筋隐蔽验收，间距和保护层符合要求，同意进入下道工序。' },
+        files: { acceptance_img: [shot(stock, '钢筋间距'), shot(entry, '保护层垫块')] },
+      })
+    }
     write(3, '06:50', foremanOnSite, 1, building, {
       texts: { Content: '二层梁板钢筋绑扎', talk_content: '昨天有人没系安全带，今天上架前互相检查，没系的不许上。' },
       files: { pre_shift_audio: [shot(recording)], pre_shift_pic: [shot(safety, '班前集合')] },

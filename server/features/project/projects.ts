@@ -32,6 +32,7 @@ export const projects: Feature = {
   operations: [
     get('v5/project/list', call =>
       paged(listed(call).map(row => ({ ...row, is_yield: fileOf(call.state, { id: row.ID }).mark })), call.params)),
+    get('project/list', call => searchedProjects(call).map(project => rowOf(call, project))),
     get('project/modifylist', call => (may(call.state, call.person, 'editProjects') ? listed(call) : [])),
     get('project/getproname', call => searchedProjects(call).map(({ id, name }) => ({ id, proname: name }))),
 
@@ -129,8 +130,8 @@ export const projects: Feature = {
   ],
 }
 
-const listed = (call: MemberCall) => projectsInState(call)
-  .map(project => ({ ID: project.id, Name: project.name, InnCode: fileOf(call.state, project).number }))
+const rowOf = ({ state }: MemberCall, project: Project) => ({ ID: project.id, Name: project.name, InnCode: fileOf(state, project).number })
+const listed = (call: MemberCall) => projectsInState(call).map(project => rowOf(call, project))
 
 const companyFiles = ({ state, person }: MemberCall) =>
   projectsOf(state, companyOf(state, person)).map(project => fileOf(state, project))
