@@ -3,11 +3,10 @@ import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
 import type { LoginAnswer } from '@/common/session'
 import { endStores, useStore } from '@/common/store'
-import { wait } from '@/common/timing'
 import { removeFiles } from '@/kit/files'
 import { log } from '@/kit/log'
 import { restartAt } from '@/kit/pages'
-import { endPush, pushClientId } from '@/kit/push'
+import { endPush } from '@/kit/push'
 import { storage } from '@/kit/storage'
 import { forgetAccount } from './rememberedAccounts'
 
@@ -26,16 +25,19 @@ async function forgetUser() {
   await removeFiles().catch(error => log.warn('文件删除失败', error))
 }
 
-/** Longer than this nobody waits for messages that may come later. */
-const PUSH_WAIT_MS = 5000
+interface Credentials {
+  phone: string
+  password: string
+  /** The address of the phone for messages. */
+  clientid?: string
+}
 
-export async function askLogin({ phone, password }: { phone: string; password: string }) {
-  const clientid = await Promise.race([pushClientId(), wait(PUSH_WAIT_MS)]) ?? ''
+export function askLogin({ phone, password, clientid = '' }: Credentials) {
   return api.login({ mobile: phone, password, app_version: app_ver, clientid, source_from: sourceFrom() }) as Promise<LoginAnswer>
 }
 
 /** Tells whether an account has come to be, or its new password, when nobody has said so. */
-export const canLogIn = async (credentials: { phone: string; password: string }) => (await askLogin(credentials)).status === 1000
+export const canLogIn = async ({ phone, password }: Credentials) => (await askLogin({ phone, password })).status === 1000
 
 /** Opens the session. Whoever signs in again finds everything as it was; somebody else finds nothing. */
 export async function openSession(answer: LoginAnswer, phone: string) {

@@ -6,6 +6,7 @@ import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
 import { useRecord } from '@/common/useRecord'
 import { askModal } from '@/kit/feedback'
+import { log } from '@/kit/log'
 import { networkType } from '@/kit/network'
 import { openPage } from '@/kit/pages'
 import { pushClientId } from '@/kit/push'
@@ -14,6 +15,7 @@ import { rememberAccount } from './rememberedAccounts'
 import { askLogin, openSession, sourceFrom } from './session'
 
 const RESIGNED = 1002
+const PUSH_WAIT_MS = 5000
 
 /** What the login page knows, and the way from its form to the home page. */
 export function useLogin() {
@@ -30,8 +32,10 @@ export function useLogin() {
     },
   })
 
-  // The phone may have to ask its user first.
-  setTimeout(pushClientId, 10)
+  let clientid = ''
+  const asking = wait(10).then(pushClientId).then(id => { clientid = id }, error => log.warn('推送注册失败', error))
+  // The phone may have to ask its user first, and some never get an answer.
+  const isAsked = Promise.race([asking, wait(PUSH_WAIT_MS)])
 
   // The connection may be back by the next time.
   const { record: service } = useRecord(
@@ -47,7 +51,7 @@ export function useLogin() {
   const ajaxLogin = once(async () => {
     const { phone, password } = model
     storage.set('source_from', source_from.value)
-    const answer = await busy(askLogin({ phone, password }))
+    const answer = await busy(isAsked.then(() => askLogin({ phone, password, clientid })))
     if (answer?.status === RESIGNED) return offerReinstatement(phone)
     if (answer?.status !== 1000) return p.t(answer?.message || '登录失败')
     if (!answer.data?.token) return p.t('登录失败')
