@@ -20,6 +20,11 @@ test('a crew signs in by code, and everybody finds the hours that the leader has
   await expect(top.getByRole('switch', { name: '需要签名' })).toBeChecked()
   await top.getByRole('switch', { name: '需要签名' }).click()
   await expect(page.getByText('已关闭：考勤码无需签名')).toBeVisible()
+  // The crew goes on scanning the code while no other is to be had.
+  server.fail('v5/team-signed/qr-generate', '今天系统维护')
+  await throughBackground(page)
+  await expect(top.getByText('今天系统维护')).toBeVisible()
+  await expect(top.getByAltText('考勤码')).toBeVisible()
 
   const code = JSON.parse(server.state.businessCodes.find(({ kind }) => kind === 'rgqd')!.value) as object
   const place = server.state.projects[0]!.position
