@@ -4,7 +4,7 @@
  */
 import { renderAsync } from 'docx-preview'
 import { followLinks } from './links'
-import { lineUpPictures } from './pictures'
+import { lineUpPictures, shrinkPictures } from './pictures'
 import { readDocument } from './readDocument'
 import { reflow } from './reflow'
 import { zoomWithFingers } from './zoom'
@@ -28,6 +28,7 @@ async function show(params: URLSearchParams) {
   zoomWithFingers(view, paper)
   reflow(paper)
   lineUpPictures(paper)
+  shrinkPictures(paper)
 }
 
 show(new URLSearchParams(location.search)).catch((error: Error) => {

@@ -15,3 +15,11 @@ export function lineUpPictures(paper: HTMLElement) {
     paragraph.classList.add('pictures')
   }
 }
+
+/** A picture alone in its line shrinks as a whole. */
+export function shrinkPictures(paper: HTMLElement) {
+  for (const box of paper.querySelectorAll<HTMLElement>('p:not(.pictures) div')) {
+    const room = box.closest('p')!.clientWidth
+    if (box.offsetWidth > room) box.style.zoom = String(room / box.offsetWidth)
+  }
+}
