@@ -1,11 +1,15 @@
 import { askModal, showToast, tellDone, type OverlayText } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
-import { thisPage } from '@/kit/pages'
+import { thisPage, topRoute } from '@/kit/pages'
 import { busy } from './busy'
 import { wait } from './timing'
 
 /** What each page is saving. */
 const saving = new Map<unknown, Promise<unknown>>()
+
+/** What the pages of a route have sent and the server hasn't answered yet. */
+const underWay = new Map<string, Promise<unknown>>()
+export const sentFrom = (route: string) => underWay.get(route)
 
 /**
  * However often it is tapped, a page sends what it has to save once. Afterwards the pages below load again, and so does
@@ -15,9 +19,12 @@ function sendOnce<T>(
   send: () => Promise<T>, end: (answer: T, page: ReturnType<typeof thisPage>) => Promise<unknown>, waiting?: OverlayText,
 ) {
   const page = thisPage()
+  const route = topRoute()
   const run = async () => {
     try {
-      const answer = await busy(send, waiting).finally(page.hasSaved)
+      const answering = busy(send, waiting).finally(page.hasSaved)
+      underWay.set(route, answering.catch(() => {}).finally(() => underWay.delete(route)))
+      const answer = await answering
       await end(answer, page)
       return answer
     } finally {

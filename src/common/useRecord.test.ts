@@ -3,6 +3,7 @@ import { ref } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { showInPage, settled } from '@/kit/testPage'
 import { recordOf } from './answers'
+import { save } from './saving'
 import { useForm, useRecord } from './useRecord'
 
 interface Project {
@@ -78,4 +79,18 @@ test('a form is loaded once, and nothing is put over what was typed', async () =
   void loadAgain()
   await answers[2]?.({ name: 'stored' })
   expect(form.value).toEqual({ name: 'typed' })
+})
+
+test('a form that is opened again while it is being saved waits for that', async () => {
+  const { answers: earlier } = await load(useForm)
+  await earlier[0]!({ name: 'old' })
+  let arrive = () => {}
+  const saved = save(() => new Promise<void>(resolve => { arrive = resolve }))
+  const { form, answers } = await load(useForm)
+  expect(answers).toHaveLength(0)
+  arrive()
+  await saved
+  await settled()
+  await answers[0]!({ name: 'new' })
+  expect(form.value).toEqual({ name: 'new' })
 })

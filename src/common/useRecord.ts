@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { onShow, onShowRefresh } from '@/kit/pages'
+import { onShow, onShowRefresh, topRoute } from '@/kit/pages'
 import { busy } from './busy'
 import { latest } from './latest'
 import { sameRows } from './sameRows'
+import { sentFrom } from './saving'
 
 interface Loading {
   /** Without the overlay; what is asked may keep its failure to itself too. */
@@ -76,7 +77,9 @@ export function useRecord<T>(
 /** One thing that a page lets change: loaded once, so that nothing is ever put over what was typed. */
 export function useForm<T extends object>(ask: Ask<T>, loading: Loading = {}) {
   const form = ref() as Ref<T | undefined>
-  const { hasFailed, load } = useLoading(form, ask, answer => { form.value ??= answer }, loading)
+  /** Whoever comes back to a form that is still being saved would put back what they have just changed. */
+  const askOnceSaved: Ask<T> = how => sentFrom(topRoute())?.then(() => ask(how)) ?? ask(how)
+  const { hasFailed, load } = useLoading(form, askOnceSaved, answer => { form.value ??= answer }, loading)
   void load()
   return { form, hasFailed, load }
 }
