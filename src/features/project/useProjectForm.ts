@@ -48,7 +48,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const hasFailed = computed(() => lacksOffer.value || lacksFirms.value)
   const loadMissing = () => Promise.all([lacksOffer.value && loadOffer(), lacksFirms.value && loadFirms()])
 
-  watch([units, catalogue], () => {
+  watch([isLoaded, units, catalogue], () => {
     if (!isLoaded.value) return
     const firms = { ...getHiddenUnits(stored, units.value), ...getUnitData(units.value, catalogue.value!.firms) }
     // A form that was only looked at leaves no draft.
