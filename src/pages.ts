@@ -2,6 +2,7 @@ import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { MenuItem } from '@/features/account/menu'
 import type { CompanyApplication } from '@/features/approvals/companies'
 import type { ApprovalCounts } from '@/features/approvals/hub'
+import type { PeopleOrder } from '@/features/approvals/people'
 import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
@@ -420,6 +421,7 @@ interface Told {
   'pages/user/approval/patchArvDetail': { id: Id }
   'pages/user/approval/patchArvDetailv2': { params: TryDetailParams }
   'pages/user/approval/peopleArv': { project_id?: Id; service_id?: Id }
+  'pages/user/approval/peopleArvDetail': { order?: PeopleOrder }
   'pages/user/approval/signInArv': { project_id?: Id }
   'pages/user/approval/signInArvOneNew': { userid: Id; username: string; year: string; month: string }
   'pages/user/blacklist/blackAdd': { data?: { name?: string; phone?: string; userid?: string } }

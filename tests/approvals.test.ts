@@ -221,6 +221,24 @@ test('a newcomer is let in with a signature, another is turned down with a reaso
   expect(second).toMatchObject({ pending: 0, refusal: '证件过期' })
 })
 
+test('what became of a resignation is read in the history, also after a reload', async ({ page, server, signIn, top }) => {
+  const steps = server.state.processes.filter(({ type }) => type === 7).flatMap(({ published }) => published.flatMap(({ nodes }) => nodes))
+  for (const { approvers } of steps) approvers?.ids.splice(1)
+  expect(await ask(server, worker, 'v2/app/user/dimissionPost', 7, { content: '回老家' })).toMatchObject({ status: 1000 })
+  await signIn(foreman, '/pages/user/approval/peopleArv')
+  await tap(top, '拒绝')
+  const dialog = page.locator('.van-dialog')
+  await expect(dialog.getByText(`${worker.name}提交的离职`)).toBeVisible()
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  await top.getByRole('tab', { name: '审批历史' }).click()
+  await tap(top, '点击查看审批详情')
+  await expect(top.getByText('意见：拒绝', { exact: true })).toBeVisible()
+  await page.reload()
+  await expect(top.getByText('意见：拒绝', { exact: true })).toBeVisible()
+  await expect(top.getByText('回老家')).toBeVisible()
+})
+
 test('shifts are looked through, and their hours corrected afterwards', async ({ page, server, signIn, top }) => {
   const shifts = server.state.signIns.filter(({ leaderPersonId, end }) => leaderPersonId && end).slice(-2)
   for (const shift of shifts) delete shift.review

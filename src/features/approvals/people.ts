@@ -200,19 +200,6 @@ export const trailOf = ({ approval_nodes = [] }: EntryOrder): TryTrailItem[] => 
   time: formatNodeTime(node.approve_time),
 }))
 
-/** The order that the history hands over to its page. */
-const HANDED = 'peopleArvDetailItem'
-export const handOver = (order: PeopleOrder) => storage.set(HANDED, JSON.stringify(order))
-export function takeOver(): PeopleOrder | undefined {
-  const order = storage.get<string | PeopleOrder>(HANDED)
-  storage.remove(HANDED)
-  try {
-    return (typeof order === 'string' ? JSON.parse(order) : order) ?? undefined
-  } catch {
-    return undefined
-  }
-}
-
 interface FlowStep {
   is_ask?: unknown
   is_end?: unknown
