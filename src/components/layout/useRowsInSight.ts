@@ -17,12 +17,13 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
   let scroller: Element
 
   function measure() {
-    const elements = Array.from(list.value!.children) as HTMLElement[]
-    const tops = elements.map(({ offsetTop }) => offsetTop)
+    const places = Array.from(list.value!.children, element => element.getBoundingClientRect())
     let room = 0
-    elements.forEach(({ offsetHeight }, index) => {
-      if (index + 1 < tops.length) room = tops[index + 1]! - tops[index]! - offsetHeight
-      heights[sight.value.first + index] = offsetHeight + room
+    places.forEach(({ height, bottom }, index) => {
+      if (index + 1 < places.length) room = places[index + 1]!.top - bottom
+      const row = sight.value.first + index
+      // A row that was a hair higher each time would have the rows drawn over and over.
+      if (!(Math.abs(height + room - heights[row]!) < 1)) heights[row] = height + room
     })
   }
 

@@ -1,7 +1,4 @@
-import { windowWidth } from '@/kit/device'
 import type { Cell } from './cell'
-
-const DESIGN_WIDTH = 750
 
 const LINES = /^(dotted|dashed|double)$/
 const lineOf = (name = 'none') => name !== 'none' && `${/medium|thick/i.test(name) ? 2 : 1}px ${LINES.exec(name)?.[0] ?? 'solid'}`
@@ -10,9 +7,12 @@ const lineOf = (name = 'none') => name !== 'none' && `${/medium|thick/i.test(nam
 const word = (text = '') => /^[a-z-]+$/.test(text) && text
 const EDGES = ['top', 'right', 'bottom', 'left'] as const
 
-/** Where a cell stands and how it looks, as one text: a sheet has thousands, and the oldest phones must draw them. */
-export function lookOf({ columns, rows, minHeight, style: { font = {}, alignment = {}, borders = {} } }: Cell) {
-  const inPx = (length: number) => `${length * windowWidth() / DESIGN_WIDTH}px`
+/**
+ * Where a cell stands and how it looks, as one text with `rpx` in px: a sheet has thousands of cells, and the cheapest phones
+ * must draw them.
+ */
+export function lookOf({ columns, rows, minHeight, style: { font = {}, alignment = {}, borders = {} } }: Cell, rpx: number) {
+  const inPx = (length: number) => `${length * rpx}px`
   const look: Record<string, string | false> = {
     'grid-area': `span ${rows} / span ${columns}`,
     'min-height': inPx(minHeight),
