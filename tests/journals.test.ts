@@ -90,3 +90,63 @@ test('a lost connection keeps a photo waiting, and it goes up once that is back'
   await page.reload()
   await expect(top.getByPlaceholder('请输入完成情况')).toHaveValue('八成')
 })
+
+test('a manager reads what is unread, exports it with its photos, and sees what the day brought', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(accounts.manager, '/pages/journal/viewlog')
+  await top.getByRole('button', { name: '员工日志' }).click()
+  await top.getByText('仅显示未读日志').click()
+  const talk = top.locator('.card', { hasText: '二层顶板混凝土浇筑' })
+  await expect(talk.getByLabel('未读')).toBeVisible()
+  await talk.click()
+  await expect(top.getByText('泵管周围不站人')).toBeVisible()
+  await expect(top.getByText('14人')).toBeVisible()
+  await top.getByRole('button', { name: '班前讲话录音' }).click()
+  await expect(top.getByText('播放中')).toBeVisible()
+  await top.getByRole('button', { name: '全选' }).click()
+  await top.getByLabel('选择第2项').click()
+  server.fail('v5/worklog-view/export', '今天系统维护')
+  await top.getByRole('button', { name: '导出' }).click()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await top.getByRole('button', { name: '导出' }).click()
+  await expect(page.getByText('文件已保存')).toBeVisible()
+  const { files, id } = server.state.journals.at(-1)!
+  expect(server.sent('v5/worklog-view/export').at(-1)!.params).toMatchObject({
+    id: `${id}`, pre_shift_pic: `${files.pre_shift_pic![0]!.fileId}`, progress_pic: '',
+  })
+  await page.goBack()
+  await expect(top.locator('.card', { hasText: '二层梁板钢筋完成' })).toBeVisible()
+  await expect(talk).toHaveCount(0)
+
+  await signIn(accounts.manager)
+  await top.getByText('今日要点').click()
+  await top.getByText('项目简报').first().click()
+  await expect(top.getByText('二层梁板钢筋完成')).toBeVisible()
+  await expect(top.getByText('来源：进度上报 黄国平')).toBeVisible()
+  await page.goBack()
+  await top.getByRole('button', { name: '班前教育' }).click()
+  await expect(top.getByRole('heading', { name: '班前教育' }).first()).toBeVisible()
+  // The filter is still what it was on the other list.
+  await top.getByRole('checkbox', { name: '仅显示未读日志', checked: true }).click()
+  await expect(top.getByText('施工班组').first()).toBeVisible()
+})
+
+test('an author finds earlier journals by month, and changes those of today', async ({ page, server, signIn, top }) => {
+  await signIn(accounts.manager, '/pages/journal/allList')
+  await top.getByText('2025年', { exact: true }).click()
+  await top.getByText('2025年11月').click()
+  await top.getByText('同意进入下道工序').click()
+  await expect(top.getByText('验收记录')).toBeVisible()
+
+  await signIn(accounts.foreman, '/pages/journal/allList')
+  await top.getByText('二层顶板混凝土浇筑').click()
+  await top.getByRole('button', { name: '编辑' }).click()
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await fillIn(top, { 请输入工作内容: '三层顶板混凝土浇筑' })
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect(top.getByText('三层顶板混凝土浇筑')).toBeVisible()
+  await page.goBack()
+  await expect(top.getByText('三层顶板混凝土浇筑')).toBeVisible()
+  expect(server.state.journals.at(-1)!.texts.Content).toBe('三层顶板混凝土浇筑')
+})

@@ -1,3 +1,4 @@
+import { dailyPoints } from './dailyPoints'
 import { journalFiles } from './journalFiles'
 import { journalReading } from './journalReading'
 import { journalOverviews } from './journalOverviews'
@@ -5,4 +6,4 @@ import { journals } from './journals'
 import { journalWriting } from './journalWriting'
 import { siteAreas } from './siteAreas'
 
-export default [siteAreas, journals, journalFiles, journalWriting, journalReading, journalOverviews]
+export default [siteAreas, journals, journalFiles, journalWriting, journalReading, journalOverviews, dailyPoints]
