@@ -68,7 +68,7 @@ test('the browser goes back and forward page by page, and a page that is not the
   await page.goBack()
   await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
 
-  await page.getByRole('button', { name: '工作日志' }).click()
+  await page.getByRole('button', { name: '费用申请' }).click()
   await expect(page.locator(openPages)).toHaveCount(1)
   await expect(page).toHaveURL(/index\/index$/)
 })
