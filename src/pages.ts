@@ -15,6 +15,7 @@ import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
+import type { CountReport } from '@/features/sheets/rebarCounting'
 import type { AcceptanceContext, FormAddress } from '@/features/sheets/workbook'
 import type { CoordinateRow } from '@/features/signIn/coordinates'
 import type { SignInCorrection } from '@/features/signIn/corrections'
@@ -560,6 +561,7 @@ interface Told {
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress
+  'pages/rebarReport/ReportResult': { report: CountReport; name: string }
   'pages/equip/list/list': { id?: Id }
   'pages/wages/arvB': { project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }

@@ -1,4 +1,5 @@
 import type { Feature } from '../../feature'
+import { rebarCounting } from './rebarCounting'
 import { formRecords } from './records'
 
-export default [formRecords] satisfies Feature[]
+export default [formRecords, rebarCounting] satisfies Feature[]

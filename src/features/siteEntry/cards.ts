@@ -2,12 +2,9 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { removeLocalFiles } from '@/components/upload/localFile'
+import { photographPart } from '@/components/upload/photographPart'
 import { sendFile } from '@/components/upload/sendFile'
-import { compressImage } from '@/components/upload/watermark/redrawPhoto'
-import { fileSize, saveFile } from '@/kit/files'
-import { pickPhotos } from '@/kit/media'
-import { thisPage } from '@/kit/pages'
-import { cropPicture } from '@/kit/pictures'
+import { saveFile } from '@/kit/files'
 
 /** Both sides of the identity card, and the bank card. */
 export type CardSide = 'front' | 'back' | 'bank'
@@ -26,23 +23,13 @@ export interface CardAnswer {
   bank_name?: string
 }
 
-const MOST_BYTES = 5_242_880
-/** A cheap phone moves a photo of this size smoothly, and the card in it is still sharp. */
-const LIMITS = { maxSide: 2000 }
-const CARD = { width: 600, height: 380, quality: 0.8 }
+const CARD = { width: 600, height: 380, quality: 0.8, mostBytes: 5_242_880, tooLarge: '文件大小超过 5M' }
 
 /** The card in a photo, in a file that outlasts the app; nothing when the user takes none. */
 export async function photographCard() {
-  const [photo] = await pickPhotos({ count: 1, sources: ['camera', 'album'] }).catch(() => [])
-  if (!photo) return
-  const page = thisPage()
-  const small = await busy(compressImage(photo.path, LIMITS).catch(() => photo.path), '处理中...')
-  // The server may know a format that the phone can't draw.
-  const card = page.isOnTop() ? await cropPicture(small, CARD).catch(() => small) : undefined
-  const isTooLarge = card !== undefined && await fileSize(card).catch(() => 0) > MOST_BYTES
-  const kept = card && !isTooLarge ? await saveFile(card).catch(() => card) : undefined
-  removeLocalFiles([photo.path, small, card].filter(file => file !== kept))
-  if (isTooLarge) p.t('文件大小超过 5M')
+  const card = await photographPart(CARD)
+  const kept = card && await saveFile(card).catch(() => card)
+  if (kept !== card) removeLocalFiles([card])
   return kept
 }
 
