@@ -2,6 +2,7 @@ import { askModal, showToast, tellDone, type OverlayText } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage, topRoute } from '@/kit/pages'
 import { busy } from './busy'
+import { sessionToken } from './session'
 import { wait } from './timing'
 
 /** What each page is saving. */
@@ -45,16 +46,18 @@ function sendOnce<T>(
 export function addOnce<Given extends unknown[], Answer, Found = never>(
   send: (...given: Given) => Promise<Answer>, hasArrived?: (...given: Given) => Promise<Found>,
 ) {
-  let isUnsure = false
+  /** The session in which nobody knows what became of the last one: the next user has sent nothing. */
+  let unsureIn: string | undefined
   return async (...given: Given): Promise<Answer | NonNullable<Found>> => {
-    const found = isUnsure && await (hasArrived ? hasArrived(...given) : askWhetherArrived())
-    isUnsure = !found
+    const session = sessionToken()
+    const found = unsureIn === session && await (hasArrived ? hasArrived(...given) : askWhetherArrived())
+    unsureIn = found ? undefined : session
     if (found) return found
     const answer = await send(...given).catch((failure: unknown) => {
-      isUnsure = failure instanceof TransportError
+      if (!(failure instanceof TransportError)) unsureIn = undefined
       throw failure
     })
-    isUnsure = false
+    unsureIn = undefined
     return answer
   }
 }

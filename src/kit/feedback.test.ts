@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { askModal, cancelQuestion, chooseAction, confirmModal, feedback, followPages, showOverlay } from './feedback'
+import { askModal, cancelQuestion, chooseAction, feedback, followPages, showOverlay } from './feedback'
 
 const pages = (...keys: number[]) => followPages(keys.map(key => ({ key })))
 const shown = () => feedback.modals.value.map(({ title }) => title)
@@ -40,21 +40,4 @@ test('what a page waits for or asks is seen on that page only, and goes with it'
   expect(await asked).toBe(false)
   await expect(chosen).rejects.toThrow()
   expect(shown()).toEqual(['发现新版本'])
-})
-
-test('a question about work that has begun stays until that went well, and then is answered wherever the user is', async () => {
-  pages(1)
-  let isUp = false
-  const asked = askModal({ title: '解聘？', beforeConfirm: async () => { if (!isUp) throw new Error('系统维护') } })
-  const modal = feedback.modals.value.at(-1)!
-  const failing = confirmModal(modal)
-  expect(cancelQuestion()).toBe(true)
-  await failing
-  expect(shown()).toContain('解聘？')
-
-  isUp = true
-  const working = confirmModal(modal)
-  pages(1, 2)
-  await working
-  expect(await asked).toBe(true)
 })

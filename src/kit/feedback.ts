@@ -20,8 +20,6 @@ export interface ModalOptions {
   isGrave?: boolean
   /** It belongs to the app, not to the page it came up over. */
   outlivesPages?: boolean
-  /** The modal stays open, its buttons busy, until this settles; false or a failure keeps it open. */
-  beforeConfirm?: () => Promise<boolean | void>
 }
 
 interface Toast extends Required<ToastOptions> {
@@ -37,8 +35,6 @@ interface OfPage {
 }
 
 interface Modal extends ModalOptions, OfPage {
-  /** What is on its way can't be cancelled. */
-  isBusy?: boolean
   answer: (confirmed: boolean) => void
 }
 
@@ -128,16 +124,6 @@ export function askModal(options: ModalOptions): Promise<boolean> {
   })
 }
 
-/** The modal is answered when what hangs on it went well, also while another page covers it. */
-export async function confirmModal(modal: Modal) {
-  if (modal.isBusy) return false
-  modal.isBusy = true
-  const isDone = await modal.beforeConfirm?.().then(done => done !== false, () => false)
-  modal.isBusy = false
-  if (isDone !== false) modal.answer(true)
-  return false
-}
-
 /** Says that something is done, until the user closes it. */
 export const tellDone = (title = '完成', closeText = '关闭') =>
   askModal({ done: true, title, confirmText: closeText, cancelText: null })
@@ -174,6 +160,6 @@ export function cancelQuestion() {
   const modal = feedback.modals.value.at(-1)
   if (sheet) sheet.answer(null)
   else if (!modal) return false
-  else if (!modal.isBusy) modal.answer(false)
+  else modal.answer(false)
   return true
 }

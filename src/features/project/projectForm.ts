@@ -1,7 +1,7 @@
 import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedTime } from '@/common/format'
-import { addOnce } from '@/common/saving'
+import { addOnce, deleteOnce } from '@/common/saving'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
@@ -165,7 +165,7 @@ export async function sendProject({ firms, ...form }: ProjectForm) {
 export const openOffice = (project_id: Id) =>
   api.orgProjectNodeArchitect({ project_id, identities_id: ownOrganisation().identities_id }, { isSilent: true })
 
-export const listLevels = async (id: Id) => recordOf(await api.v3AppProjectInfo<ProjectRecord>({ id })).navs ?? []
-
-export const removeLevel = (project_id: Id, { ename, level }: ProjectLevel) =>
-  api.v2AppProjectDestroyNav({ project_id, nav: ename, level })
+export const removeLevel = (project_id: Id, { ename, level }: ProjectLevel) => deleteOnce(
+  api.v2AppProjectDestroyNav({ project_id, nav: ename, level }),
+  async () => recordOf(await api.v3AppProjectInfo<ProjectRecord>({ id: project_id })).navs?.some(nav => nav.ename === ename) ?? false,
+)

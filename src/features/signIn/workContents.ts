@@ -1,5 +1,6 @@
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { addOnce, deleteOnce } from '@/common/saving'
 
 /** What people can say that they work on. */
 export interface WorkContentType {
@@ -13,6 +14,16 @@ export interface WorkContentType {
 
 export const listWorkContents = async () =>
   listOf(await api.getSignedtype<WorkContentType[]>()).map(type => ({ ...type, ID: Number(type.ID) }))
+
+export const addWorkContent = addOnce(
+  (name: string) => api.v2SignedAddUserWorkType({ name }),
+  async name => (await listWorkContents()).some(({ Name }) => Name === name),
+)
+export const renameWorkContent = (id: number, name: string) => api.v2SignedUpUserWorkType({ id, name })
+export const deleteWorkContent = ({ ID: id }: WorkContentType) => deleteOnce(
+  api.v2SignedDestroyUserWorkType({ id }),
+  async () => (await listWorkContents()).some(({ ID }) => ID === id),
+)
 
 const wantsDescription = ({ is_write_work_content }: WorkContentType) => Number(is_write_work_content) === 1
 

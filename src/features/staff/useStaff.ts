@@ -16,13 +16,10 @@ export function useStaff(id: string, hasLeft: boolean) {
   const grantExtraRight = once(async (isGranted: boolean) => {
     const before = staff.value!
     staff.value = { ...before, hasExtraRight: isGranted }
-    try {
-      const { message } = await api.postmodifyauth({ id, auth: isGranted ? 1 : 0 })
-      p.t(message)
-    } catch {
-      staff.value = before
-      return
-    }
+    const answer = await api.postmodifyauth({ id, auth: isGranted ? 1 : 0 }).catch(() => undefined)
+    if (answer) p.t(answer.message)
+    else staff.value = before
+    // The server may have switched it even though its answer was lost.
     await load()
   })
 
