@@ -5,6 +5,8 @@ export default {
   appName: 'Tandrel',
   webDir: 'dist',
   backgroundColor: '#f2f2f2',
+  // Each page's viewport says how far.
+  zoomEnabled: true,
   plugins: {
     // The server need not know a web view's origin: requests leave through the phone's own network layer.
     CapacitorHttp: { enabled: true },

@@ -84,4 +84,10 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await expect(cell(top, 'H7')).toHaveText('10/9')
   await expect(top.getByText('质量员<b>')).toBeVisible()
   await expect(top.getByRole('button', { name: 'C9 照片，1张' })).toBeVisible()
+
+  await type(top, 'H7', '10/10')
+  await top.getByRole('button', { name: '更多' }).click()
+  await top.getByRole('menuitem', { name: '清除填写' }).click()
+  await page.locator('.van-dialog').getByRole('button', { name: '清除' }).click()
+  await expect(cell(top, 'H7')).toHaveText('10/9')
 })

@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef, toRef } from 'vue'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
+import { useSideways } from '@/kit/screen'
 import { calculateInspectionCellData, type SamplingResult } from './calculateInspectionCellData'
 import { capacityText, withEntered, withTyped, type Batch } from './capacities'
 import type { Cell, CellOption, CellValue, CellValues } from './cell'
@@ -11,25 +12,28 @@ import { readCapacities, readOptions, readSheet, startsOf, submitSheets, toSend,
 type BySheet<T> = Record<string, T | undefined>
 export type Workbook = ReturnType<typeof useWorkbook>
 
+const nothingFilled = () => ({
+  /** What somebody has put in, or follows from it, by sheet. */
+  values: {} as BySheet<CellValues>,
+  /** What waits for a sheet until it is shown. */
+  times: {} as BySheet<CellValues>,
+  samples: {} as BySheet<SamplingResult[]>,
+  batches: [] as Batch[],
+  /** Of the special signs that were used. */
+  symbols: [] as (number | string)[],
+})
+
 /** The sheets of a form, one of which is shown, and what is put into them. */
 export function useWorkbook({ info, ...operations }: FormAddress) {
   const context = { ...info }
   const tabs = shallowRef<SheetTab[]>([])
   const current = ref(0)
-  const filled = reactive({
-    /** What somebody has put in, or follows from it, by sheet. */
-    values: {} as BySheet<CellValues>,
-    /** What waits for a sheet until it is shown. */
-    times: {} as BySheet<CellValues>,
-    samples: {} as BySheet<SamplingResult[]>,
-    batches: [] as Batch[],
-    /** Of the special signs that were used. */
-    symbols: [] as (number | string)[],
-  })
+  const filled = reactive(nothingFilled())
   const place = [info.project_id, info.acceptance_document_id ?? info.support_name, info.inspection_part_id]
   const draft = useDraft(
     `sheet_form_${[...place, info.project_acceptance_data_id, operations.original && 'original'].join('_')}`, filled)
 
+  const turnSideways = useSideways()
   /** What stood in the sheets that were read. */
   const starts: BySheet<CellValues> = {}
 
@@ -49,6 +53,7 @@ export function useWorkbook({ info, ...operations }: FormAddress) {
 
   const { record: sheet, hasFailed, load } = useRecord(async () => {
     const next = await read(tabs.value[current.value])
+    if (next.isLandscape) await turnSideways()
     const { key } = next
     for (const [field, time] of Object.entries(filled.times[key] ?? {})) next.put(field, time)
     takeSamples(next, filled.samples[key] ?? [])
@@ -109,6 +114,13 @@ export function useWorkbook({ info, ...operations }: FormAddress) {
 
     noteSymbol(id: number | string) {
       if (!filled.symbols.includes(id)) filled.symbols.push(id)
+    },
+
+    isFilled: () => Object.keys(filled.values).length > 0,
+    /** Brings back what the server has, also in place of an older draft. */
+    async clear() {
+      Object.assign(filled, nothingFilled())
+      await load()
     },
 
     photos: () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
