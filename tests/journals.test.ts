@@ -1,6 +1,6 @@
 import { findChromium } from '../scripts/chromium'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn } from './forms'
+import { choosePhotos, fillIn, row } from './forms'
 
 test.use({
   permissions: ['geolocation', 'microphone'],
@@ -89,6 +89,51 @@ test('a lost connection keeps a photo waiting, and it goes up once that is back'
   expect(server.sent('worklog/pictureaddpost')).toHaveLength(1)
   await page.reload()
   await expect(top.getByPlaceholder('请输入完成情况')).toHaveValue('八成')
+})
+
+test('a journal that never arrived goes out again, though an earlier one of the day says the same', async ({
+  context, server, signIn, top,
+}) => {
+  const earlier = server.state.journals.filter(({ type }) => type === 3).at(-1)!
+  earlier.writtenAt = server.state.now().format('YYYY-MM-DD HH:mm:ss')
+  const before = server.state.journals.length
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await top.getByRole('button', { name: '进度上报' }).click()
+  await fillIn(top, { 请输入进度详细说明: earlier.texts.progress_description! })
+  await choosePhotos(top, ['safety-month'])
+  await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+  await context.setOffline(true)
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect(top.page().getByText('请检查您的网络状况')).toBeVisible()
+  await context.setOffline(false)
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect.poll(() => server.state.journals.length).toBe(before + 1)
+})
+
+test('what was sent last comes back as it was, into a journal that stays with its own project', async ({
+  page, server, signIn, top,
+}) => {
+  const [home, other] = server.state.projects
+  await signIn(accounts.foreman, `${FORM}?building_id=1&project_id=${other!.id}&project_name=3号工作井`)
+  const last = { logType: 1, ProjID: home!.id, team_node_id: 1, talk_content: '上次的讲话' }
+  await page.evaluate(last => { localStorage.setItem('tandrel.journal_last_submit', JSON.stringify(last)) }, last)
+  await page.reload()
+  await top.getByRole('button', { name: '班前教育' }).click()
+  let hear = () => {}
+  server.fail('worklog/speechtotext', { delay: new Promise<void>(resolve => { hear = resolve }) })
+  await top.getByRole('button', { name: '点击录音' }).click()
+  await expect(top.getByText('录音中 00:01')).toBeVisible()
+  await top.getByRole('button', { name: '停止' }).click()
+  await expect(top.getByText('音频识别中…')).toBeVisible()
+
+  await top.getByRole('button', { name: '恢复上次提交内容' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByPlaceholder('识别结果可编辑')).toHaveValue('上次的讲话')
+  hear()
+  await page.waitForTimeout(600)
+  await expect(top.getByPlaceholder('识别结果可编辑')).toHaveValue('上次的讲话')
+  await expect(row(top, '工程名称')).toContainText('3号工作井')
 })
 
 test('a manager reads what is unread, exports it with its photos, and sees what the day brought', async ({

@@ -96,6 +96,7 @@ interface JournalToChange extends StoredJournal, Partial<Record<`${'day' | 'nigh
 
 /** An id of 0 means that there is none. */
 const chosenId = (id?: Id | null) => Number(id) || ''
+const unlessZero = (value?: Id | null) => (value && value !== '0' ? value : '')
 
 export async function readJournal(id: Id): Promise<JournalForm> {
   const stored = recordOf(await api.worklogmodify<JournalToChange>({ id }))
@@ -114,8 +115,8 @@ export async function readJournal(id: Id): Promise<JournalForm> {
     weather_alter: stored.weather_alter ?? '',
     pre_shift_person_count: stored.pre_shift_person_count ?? '',
     preShiftPhotoCounts: Object.fromEntries(counted.map(({ id, person_count }) => [id, Number(person_count)])),
-    acceptance_status: chosenId(stored.acceptance_status),
-    construction_progress_id: chosenId(stored.construction_progress_id),
+    acceptance_status: unlessZero(stored.acceptance_status),
+    construction_progress_id: unlessZero(stored.construction_progress_id),
     ...each(texts, name => stored[name] ?? ''),
     ...each(lists, name => toMedia(stored[mediaLists[name].stored])),
   }
@@ -169,14 +170,20 @@ export function toSend(form: JournalForm, part?: BuildingPart) {
 
 const sendNew = (form: JournalForm, part: BuildingPart | undefined) => api.workloglogaddpost(toSend(form, part))
 
+/** Two journals of a day may say the same; their photos tell them apart. */
+function isStoredAs(stored: StoredJournal, form: JournalForm) {
+  const files = Object.values(mediaLists).flatMap(list => photoIds(toMedia(stored[list.stored])))
+  return photoIds(filesOf(form)).every(id => files.includes(id))
+    && kindOf(form.logType)!.sections.every(({ text }) => (stored[text] ?? '') === form[text])
+}
+
 export const addJournal = addOnce(sendNew, async form => {
   const today = m().format('YYYY-MM-DD')
   const own = { mine: 1, staff: 0, types: String(form.logType), start: today, end: today, pagenum: 0, pagesize: 1 }
   const [last] = listOf(await api.worklogViewList<{ ID: number }[]>(own))
   if (!last) return undefined
   const answer = await api.worklogone<StoredJournal>({ id: last.ID })
-  const isSame = kindOf(form.logType)!.sections.every(({ text }) => (answer.data[text] ?? '') === form[text])
-  return isSame ? answer : undefined
+  return isStoredAs(answer.data, form) ? answer : undefined
 })
 
 export const changeJournal = (id: Id, form: JournalForm) => api.worklogmodifypost({ ...toSend(form), id })
