@@ -4,6 +4,7 @@ import { TransportError } from '@/kit/http'
 import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
 import { showInPage } from '@/kit/testPage'
 import { addOnce, deleteOnce, save, saveAndBack } from './saving'
+import { keepLogin } from './session'
 
 /** Saves that the test answers, and how often their page has loaded. */
 let loads: number
@@ -72,6 +73,17 @@ test('where nothing can tell whether a record is there, the user can say whether
   expect([feedback.modals.value.length, feedback.overlay.value]).toEqual([1, undefined])
   feedback.modals.value[0]!.answer(true)
   await vi.waitFor(() => answers.pop()!.succeed())
+  await second
+})
+
+test('nobody is asked what became of something that the user before has sent', async () => {
+  const add = addOnce(send)
+  const first = add()
+  answers.pop()!.fail(new TransportError('timeout'))
+  await expect(first).rejects.toThrow()
+  keepLogin({ status: 1000, data: { token: 'of the next user' } })
+  const second = add()
+  answers.pop()!.succeed()
   await second
 })
 
