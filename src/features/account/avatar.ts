@@ -1,8 +1,8 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { busy } from '@/common/busy'
 import { getImg } from '@/common/pictures'
 import { p } from '@/common/p'
+import { save } from '@/common/saving'
 import { removeLocalFiles, unusable } from '@/components/upload/localFile'
 import { compressImage } from '@/components/upload/watermark/redrawPhoto'
 import { chooseAction, showToast } from '@/kit/feedback'
@@ -24,7 +24,7 @@ export function changeAvatar(purpose: string, onChanged: (url: string) => void) 
     if (!small) return p.t(unusable('image'))
     const pictrue = await dataAddress(await readFile(small))
     removeLocalFiles([photo.path, small])
-    const { url } = settingsOf(await busy(api.updateHeader<{ url: string }>({ pictrue })))
+    const { url } = settingsOf(await save(() => api.updateHeader<{ url: string }>({ pictrue })))
     onChanged(url ? avatarUrl(url) : pictrue)
   }, purpose)
 }

@@ -4,8 +4,9 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
+import { askThen } from '@/common/questions'
+import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
-import { askModal } from '@/kit/feedback'
 import { log } from '@/kit/log'
 import { networkType } from '@/kit/network'
 import { openPage } from '@/kit/pages'
@@ -67,8 +68,5 @@ export function useLogin() {
   return { model, rememberPwd, isAgreeuserPrivacy, usesMaterialApp, canRegisterCompany, warnWithoutNetwork, ajaxLogin }
 }
 
-async function offerReinstatement(mobile: string) {
-  if (!await askModal({ text: '您的账户目前是离职状态，是否要申请复职？' })) return
-  await busy(api.userapplyResumeWork({ mobile }))
-  p.t('申请成功，请耐心等待审批')
-}
+const offerReinstatement = (mobile: string) => askThen('您的账户目前是离职状态，是否要申请复职？',
+  () => save(() => api.userapplyResumeWork({ mobile }), '申请成功，请耐心等待审批'))
