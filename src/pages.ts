@@ -555,6 +555,8 @@ interface Told {
   'pages/journal/stafflog': { scope?: string }
   'pages/journal/userList': { params: Span; title: string }
   'pages/journal/yearList': { params: Span; title: string }
+  'pages/report/detail/detail': { id: Id }
+  'pages/report/index/index': { id?: Id }
   'pages/report/monthList': { params: Span; title: string }
   'pages/report/userList': { params: Span; title: string }
   'pages/report/yearList': { params: Span; title: string }

@@ -1,6 +1,6 @@
 import { findChromium } from '../scripts/chromium'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, row } from './forms'
+import { choosePhotos, fillIn, pick, row } from './forms'
 
 test.use({
   permissions: ['geolocation', 'microphone'],
@@ -75,6 +75,57 @@ test('a day on site is written down in four journals, and an interruption loses 
   await fillIn(top, { 请输入进度详细说明: '二层完成，明日浇筑' })
   await top.getByRole('button', { name: '提交', exact: true }).click()
   await expect.poll(() => last()).toMatchObject({ texts: { progress_description: '二层完成，明日浇筑' }, files: { progress_img: [{}] } })
+})
+
+test('a quarterly report is made of journal pictures, read, changed and found by its month', async ({ page, server, signIn, top }) => {
+  const last = () => server.state.workReports.at(-1)!
+  const section = (name: string) => top.locator('.card', { hasText: name })
+  const submit = () => top.getByRole('button', { name: '提交', exact: true }).click()
+  await signIn(accounts.foreman, '/pages/report/index/index')
+
+  await pick(top, '工程名称', '云栖苑')
+  await expect(row(top, '接收人')).toContainText('周敏')
+  await pick(top, '报告类型', '季报')
+  await top.getByText('选择年份').click()
+  await top.getByRole('button', { name: '确认' }).click()
+  await submit()
+  await expect(top.getByText('请选择报告周期')).toBeVisible()
+  await top.getByText('请选择', { exact: true }).click()
+  await top.getByRole('option', { name: '第4季度' }).click()
+  await expect(top.getByPlaceholder('开始时间')).toHaveValue('2026-10-01 - 2026-12-31')
+  await fillIn(top, { 请输入报告内容: '主体结构施工至三层' })
+  await section('报告内容').getByRole('button', { name: '选择图片' }).click()
+  await top.getByRole('checkbox').first().click()
+  await top.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByRole('checkbox')).toHaveCount(0)
+  await top.getByRole('button', { name: '点击输入说明' }).click()
+  await top.getByPlaceholder('请输入图片说明').fill('东侧墙柱')
+  await top.getByRole('button', { name: '确定' }).click()
+  await page.waitForTimeout(600)
+
+  await page.reload()
+  await expect(row(top, '报告周期')).toContainText('第4季度')
+  await submit()
+  await expect(top.getByText('2026年11月')).toBeVisible()
+  expect(last()).toMatchObject({ type: 4, cycle: '2026', part: 4, pictures: { content: [{ caption: '东侧墙柱' }] } })
+
+  await top.getByText('主体结构施工至三层').click()
+  await expect(top.getByText('2026 第4季度')).toBeVisible()
+  await expect(top.getByText('东侧墙柱')).toBeVisible()
+  await top.getByRole('button', { name: '编辑' }).click()
+  await fillIn(top, { 请输入存在问题: '砌体滞后一周' })
+  await submit()
+  await expect(top.getByText('砌体滞后一周')).toBeVisible()
+  expect(last()).toMatchObject({ part: 4, texts: { content: '主体结构施工至三层' }, pictures: { content: [{ caption: '东侧墙柱' }] } })
+
+  // Whoever leads the company finds it among those of its staff.
+  last().writtenAt = '2026-11-30 17:00:00'
+  await signIn(accounts.financier, '/pages/report/allList')
+  await top.getByRole('tab', { name: '员工报告' }).click()
+  await top.getByRole('button', { name: '钢筋班' }).click()
+  await top.getByText('黄国平的报告').click()
+  await top.getByText('2026年11月').click()
+  await expect(top.getByText('主体结构施工至三层')).toBeVisible()
 })
 
 test('a lost connection keeps a photo waiting, and it goes up once that is back', async ({ page, context, server, signIn, top }) => {

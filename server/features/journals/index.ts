@@ -4,6 +4,7 @@ import { journalReading } from './journalReading'
 import { journalOverviews } from './journalOverviews'
 import { journals } from './journals'
 import { journalWriting } from './journalWriting'
+import { reports } from './reports'
 import { siteAreas } from './siteAreas'
 
-export default [siteAreas, journals, journalFiles, journalWriting, journalReading, journalOverviews, dailyPoints]
+export default [siteAreas, journals, journalFiles, journalWriting, journalReading, journalOverviews, dailyPoints, reports]

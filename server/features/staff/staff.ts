@@ -28,8 +28,7 @@ export const staff: Feature = {
 
     get('signed/getusertype', call => {
       if (!mayUse(call.state, call.person, 'renyuanguanli')) return { status: 0 }
-      const found = withName(call, membersInView(call).filter(({ identity }) => !identity.leftAt))
-      const groups = byDepartment(call.state, found)
+      const groups = staffByDepartment(call)
       return { status: 1, data: groups, user_data: groups }
     }),
 
@@ -125,6 +124,10 @@ function byDepartment(state: State, members: Member[]) {
   }
   return [...groups].map(([Name, user_data]) => ({ Name, user_data }))
 }
+
+/** Whoever works there now. */
+export const staffByDepartment = (call: MemberCall) =>
+  byDepartment(call.state, withName(call, membersInView(call).filter(({ identity }) => !identity.leftAt)))
 
 const describe = (state: State, { person, user }: Member) => ({
   ID: user.id,

@@ -1,0 +1,109 @@
+import { listOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { m } from '@/common/m'
+import { getImg } from '@/common/pictures'
+import { addOnce } from '@/common/saving'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { cycleText, partsOf, type Bounds, type ReportPeriod } from './reportPeriod'
+import { readReport, reportSections, type ReportSection } from './reports'
+
+export interface ReportForm extends ReportPeriod, Record<ReportSection['text'], string>, Record<ReportSection['pictures'], MediaItem[]> {
+  /** When it was written. */
+  time: string
+  proid: number | ''
+  receiver_user_id: number | ''
+  duplicate_user_id: number[]
+}
+
+export const beginReport = (): ReportForm => ({
+  time: m().format('YYYY/M/D H:mm:ss'),
+  proid: '',
+  type: '',
+  year: '',
+  month: '',
+  cyclenumber: '',
+  starttime: '',
+  endtime: '',
+  content: '',
+  finish: '',
+  question: '',
+  contentfiles: [],
+  finishfiles: [],
+  questionfiles: [],
+  receiver_user_id: '',
+  duplicate_user_id: [],
+})
+
+export async function readForm(id: string): Promise<ReportForm> {
+  const report = await readReport(id)
+  const { contentfiles, finishfiles, questionfiles, copied, starttime = '', endtime = '' } = report
+  const [year = '', month = ''] = (report.cycle ?? '').split('-')
+  const begun = beginReport()
+  return {
+    time: report.time || begun.time,
+    proid: Number(report.proid) || '',
+    type: Number(report.type) || '',
+    year,
+    month: month && month.padStart(2, '0'),
+    cyclenumber: Number(report.cycle_number) || '',
+    starttime,
+    endtime,
+    content: report.content ?? '',
+    finish: report.finish ?? '',
+    question: report.question ?? '',
+    contentfiles,
+    finishfiles,
+    questionfiles,
+    receiver_user_id: Number(report.receiver_user_id) || '',
+    duplicate_user_id: copied.map(({ id }) => Number(id)),
+  }
+}
+
+function toSend(form: ReportForm) {
+  const { proid, type, cyclenumber, starttime, endtime, receiver_user_id, duplicate_user_id } = form
+  const written = reportSections.flatMap(({ text, pictures }) => [
+    [text, form[text]],
+    [pictures, form[pictures].map(({ id }) => id)],
+    [`${text}filedata`, form[pictures].map(({ remark }) => remark ?? '')],
+  ])
+  const period = { cycle: cycleText(form), cyclenumber, starttime, endtime }
+  return { proid, type, ...period, receiver_user_id, duplicate_user_id, ...Object.fromEntries(written) }
+}
+
+export const addReport = addOnce((form: ReportForm) => api.addworkreport(toSend(form)))
+export const changeReport = (id: string, form: ReportForm) => api.workreportsave({ ...toSend(form), id })
+
+interface NamedRow {
+  ID: number | string
+  Name: string
+}
+
+const toOption = ({ ID, Name }: NamedRow) => ({ id: Number(ID), name: Name })
+
+export const listReportProjects = async () => listOf(await api.worklogproject<NamedRow[]>()).map(toOption)
+
+export const listReportTypes = async () =>
+  listOf(await api.workreporttype<{ id: number | string; name: string }[]>()).map(({ id, name }) => ({ id: Number(id), name }))
+
+export async function listParts(period: ReportPeriod) {
+  const { type } = period
+  const year = cycleText(period)
+  return year && type ? partsOf(type, listOf(await api.getyearmonet<Bounds[]>({ type, year }))) : []
+}
+
+/** Who can get a report about a project; a new one goes to its manager unless somebody else is chosen. */
+export async function listReceivers(proid: number | '', isNew: boolean) {
+  if (proid === '') return []
+  const people = listOf(await api.signedgetuserdata<NamedRow[]>({ proid })).map(toOption)
+  const asking = isNew && api.getDefaultmanager<{ managerid: number | string }>({ proid }).then(settingsOf, () => undefined)
+  const manager = Number((await asking || {}).managerid)
+  return people.map(person => ({ ...person, isUsual: person.id === manager }))
+}
+
+/** The photos in a project's journals that suit a section of its report. */
+export async function listJournalPhotos(proid: number | '', { text }: ReportSection) {
+  const type = reportSections.findIndex(section => section.text === text) + 1
+  const place = { departmentid: '', userid: '', starttime: '', endtime: '' }
+  const photos = listOf(await api.getworklogimg<{ url: string; id: number | string }[]>({ type, proid, ...place }))
+  return photos.map(({ url, id }): MediaItem => ({ url: getImg(url), id: Number(id), type: 'image', remark: '', status: 'success' }))
+}
