@@ -11,6 +11,7 @@ import feedback from './features/feedback'
 import home from './features/home'
 import journals from './features/journals'
 import leave from './features/leave'
+import materials from './features/materials'
 import notices from './features/notices'
 import organisation from './features/organisation'
 import project from './features/project'
@@ -50,6 +51,7 @@ export const features: Feature[] = [
   ...sheets,
   ...feedback,
   ...journals,
+  ...materials,
 ]
 
 export function createState(now: () => Date) {

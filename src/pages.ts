@@ -11,6 +11,7 @@ import type { BuildingPart } from '@/features/journals/journalForm'
 import type { Span } from '@/features/journals/archive'
 import type { LeaveRow } from '@/features/leave/leaveForm'
 import type { OvertimeRow } from '@/features/leave/overtime'
+import type { DeliveryAddress } from '@/features/materials/applications'
 import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
@@ -564,6 +565,13 @@ interface Told {
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress
   'pages/rebarReport/ReportResult': { report: CountReport; name: string }
+  /** Whoever only receives it sees neither how it was decided nor by whom. */
+  'pages/material/apply/applyDetail': { id: Id; hideStatus?: 1 }
+  /** A `status` of 1 opens the history. */
+  'pages/material/apply/putStore': { id: Id; status: 0 | 1 } & MaterialNames
+  'pages/material/apply/sign': DeliveryAddress & MaterialNames
+  'pages/material/apply/signList': DeliveryAddress & MaterialNames
+  'pages/material/receiving/register/register': { child?: MenuItem[] }
   'pages/equip/list/list': { id?: Id }
   'pages/wages/arvB': { project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }
@@ -592,6 +600,12 @@ export interface TryDetailParams {
   destroySupport?: 0 | 1
   /** The message that has led there. */
   message_id?: Id
+}
+
+/** What was asked for, and for which project. */
+interface MaterialNames {
+  proname?: string
+  typename?: string
 }
 
 /** Somebody, and the period that a table counts. */

@@ -67,14 +67,17 @@ export const requests: Feature = { tables: ['requests'] }
 
 export const Status = { pending: 0, agreed: 1, rejected: 2, withdrawn: 3 } as const
 
-export function statusOf({ isWithdrawn, steps }: Request) {
+/** Also of what takes no flow, and is approved all the same. */
+type Approved = Pick<Request, 'steps'> & Partial<Pick<Request, 'isWithdrawn'>>
+
+export function statusOf({ isWithdrawn, steps }: Approved) {
   if (isWithdrawn) return Status.withdrawn
   if (steps.some(({ decision }) => decision?.isAgreed === false)) return Status.rejected
   return steps.every(({ decision }) => decision) ? Status.agreed : Status.pending
 }
 
 /** The step whose approver must decide now. */
-export const stepInTurn = (request: Request) =>
+export const stepInTurn = (request: Approved) =>
   statusOf(request) === Status.pending ? request.steps.find(({ decision }) => !decision) : undefined
 
 export const isForFinance = ({ name }: Step) => name.includes('财务')

@@ -99,8 +99,8 @@ export const cancellation = requestsOf<Cancellation>({
     const [from, to, minutes] = [params.text('StartDate'), params.text('EndDate'), params.number('minute_num')]
     if (request.applicantId !== applicant.id || statusOf(request) !== Status.agreed) throw new Refusal('只能销已同意的假')
     if (from < request.facts.from || to !== request.facts.to || minutes <= 0) throw new Refusal('销假时间不正确')
-    if (cancellation.all(state).some(({ facts, ...other }) =>
-      facts.leaveId === request.id && statusOf({ ...other, facts }) === Status.pending)) throw new Refusal('已有销假申请在审批中')
+    if (cancellation.all(state).some(other =>
+      other.facts.leaveId === request.id && statusOf(other) === Status.pending)) throw new Refusal('已有销假申请在审批中')
     return { leaveId: request.id, from, to, minutes }
   },
   show: ({ facts, askedAt, applicantId, steps }, state) => {

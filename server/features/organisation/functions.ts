@@ -168,8 +168,10 @@ export const rights = {
 }
 export type Right = keyof typeof rights
 
-/** A crew's foreman is the first whom its requests wait for. */
-const forForemen = new Set(['shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi'])
+/** A crew's foreman is the first whom its requests wait for, and orders what it builds with. */
+const forForemen = new Set([
+  'shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi', 'cailiaoguanli', 'cailiaoshenqing', 'shouliao',
+])
 
 function functionsFor(isFor: (code: string) => boolean) {
   const choose = (items: AppFunction[]): AppFunction[] =>

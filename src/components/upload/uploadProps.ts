@@ -14,6 +14,8 @@ export interface UploadProps extends Partial<QueueSettings>, Partial<ChoiceSetti
   /** Uploaded items have a caption. */
   showRemark?: boolean
   remarkHint?: string
+  /** How the dialog asks for a caption; an `isOptional` one can be emptied again. */
+  captionDialog?: { title: string; placeholder: string; isOptional?: boolean }
   /** The page edits captions itself. */
   onCaption?: (caption: string, position: number) => void
   /** Comes back as the last argument of every event. */

@@ -1,0 +1,141 @@
+import { get, post, type Feature } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, TIME, type State } from '../../state'
+import { companyOf, isEmployed, mainSeat, userOf, type Person } from '../account/people'
+import { statusOf, stepInTurn, type Step } from '../approvalFlow/requests'
+import { mustUse } from '../organisation/menu'
+import { projectsInView } from '../staff/memberProjects'
+import { typeNamed } from './stock'
+
+declare module '../../state' {
+  interface State { materialRequests: MaterialRequest[] }
+}
+
+/** What somebody asks for a project. Each material of it is decided and delivered by itself. */
+export interface MaterialRequest {
+  id: number
+  applicantId: number
+  projectId: number
+  remark: string
+  askedAt: string
+  lines: MaterialLine[]
+}
+
+export interface MaterialLine {
+  id: number
+  typeId: number
+  num: number
+  steps: Step[]
+}
+
+export const applications: Feature = {
+  tables: ['materialRequests'],
+
+  seed(state, { housing, foremanOnSite, managerOnSite }) {
+    type Decided = [name: string, num: number, ...decisions: [isAgreed: boolean, reason: string][]]
+    const ask = (days: number, applicant: Person, remark: string, ...lines: Decided[]) => state.add(state.materialRequests, {
+      applicantId: applicant.id,
+      projectId: housing.id,
+      remark,
+      askedAt: state.ago(days),
+      lines: lines.map(([name, num, ...decisions]) => ({
+        id: state.newId(),
+        typeId: typeNamed(state, name).id,
+        num,
+        steps: stepsFor(state, applicant, housing.id).map((step, index) => {
+          const [isAgreed, reason = ''] = decisions[index] ?? []
+          return isAgreed === undefined ? step : { ...step, decision: { isAgreed, reason, at: state.ago(days - 1) } }
+        }),
+      })),
+    })
+    ask(12, managerOnSite, '二层砌筑用', ['普通硅酸盐水泥', 8, [true, '库里有六吨，其余厂家直送']])
+    ask(4, foremanOnSite, '二层梁板绑扎', ['扎丝', 20, [true, ''], [true, '']], ['木方', 60, [false, '现场还有一车没用完']])
+    ask(1, foremanOnSite, '三层找平，周五前到场', ['普通硅酸盐水泥', 6, [true, '同意']], ['中砂', 15])
+  },
+
+  operations: [
+    post('apply/add', call => {
+      mustUse(call, 'cailiaoshenqing')
+      const { state, person, params } = call
+      const project = one(projectsInView(state, person), params.number('proid'))
+      const nums = params.numbers('num')
+      const types = params.numbers('typeid').map(id => one(state.materialTypes, id))
+      if (!types.length || types.length !== nums.length || nums.some(num => num < 0)) throw new Refusal('请将明细信息填写完整')
+      state.add<MaterialRequest>(state.materialRequests, {
+        applicantId: person.id,
+        projectId: project.id,
+        remark: params.text('remark', ''),
+        askedAt: state.now().format(TIME),
+        lines: types.map(({ id: typeId }, index) =>
+          ({ id: state.newId(), typeId, num: nums[index]!, steps: stepsFor(state, person, project.id) })),
+      })
+    }),
+
+    get('apply/mylist', ({ state, person, params }) => {
+      const statuses = params.text('status', '').split(',').filter(Boolean).map(Number)
+      return state.materialRequests
+        .filter(({ applicantId }) => applicantId === person.id)
+        .reverse()
+        .map(request => showRequest(state, request, line => !statuses.length || statuses.includes(statusOf(line))))
+        .filter(({ detail }) => detail.length)
+    }),
+  ],
+}
+
+export const stepOf = ({ id: approverId }: Pick<Person, 'id'>): Step => ({ name: '', approverId, copyIds: [] })
+
+/** The head of the site decides, then whoever looks after its materials. */
+function stepsFor(state: State, applicant: Person, projectId: number): Step[] {
+  const colleagues = state.persons.filter(person => isEmployed(state, person)
+    && companyOf(state, person) === companyOf(state, applicant) && userOf(state, person) !== userOf(state, applicant))
+  return [9, 14].flatMap(role => {
+    const able = colleagues.filter(person => person.role === role)
+    const approver = able.find(person => person.projectId === projectId) ?? able.find(person => !person.projectId)
+    return approver ? [stepOf(approver)] : []
+  })
+}
+
+const statusNames = ['待审批', '审批通过', '审批拒绝']
+
+export function describeLine(state: State, line: MaterialLine) {
+  const status = statusOf(line)
+  return {
+    id: line.id,
+    typename: one(state.materialTypes, line.typeId).name,
+    materialtype: line.typeId,
+    num: line.num,
+    status,
+    statusname: statusNames[status],
+  }
+}
+
+export const describeRequest = (state: State, { askedAt, projectId, remark }: MaterialRequest) =>
+  ({ addtime: askedAt, proname: one(state.projects, projectId).name, remark })
+
+export const showRequest = (state: State, request: MaterialRequest, isShown: (line: MaterialLine) => boolean) =>
+  ({ ...describeRequest(state, request), detail: request.lines.filter(isShown).map(line => describeLine(state, line)) })
+
+export function lineWith(state: State, id: number) {
+  const request = state.materialRequests.find(({ lines }) => lines.some(line => line.id === id))
+  if (!request) throw new Refusal('记录不存在')
+  return { request, line: one(request.lines, id) }
+}
+
+/** Who has asked and who has decided, up to the one in whose hands it is. */
+export function trailOf(state: State, { applicantId, askedAt }: Pick<MaterialRequest, 'applicantId' | 'askedAt'>, steps: Step[]) {
+  const node = (personId: number) => {
+    const person = one(state.persons, personId)
+    const { id: userid, name: username } = userOf(state, person)
+    return { userid, username, position: mainSeat(state, person).position }
+  }
+  const now = stepInTurn({ steps })
+  return [
+    { ...node(applicantId), status: 1, addtime: askedAt, remark: '' },
+    ...steps.filter(step => step.decision ?? step === now).map(({ approverId, decision }) => ({
+      ...node(approverId),
+      status: decision ? (decision.isAgreed ? 1 : 2) : 0,
+      addtime: decision?.at ?? '',
+      remark: decision?.reason ?? '',
+    })),
+  ]
+}

@@ -1,0 +1,125 @@
+import { get, type Feature } from '../../feature'
+import { Refusal } from '../../refusal'
+import { TIME, type State } from '../../state'
+import { companyOf, type Person } from '../account/people'
+
+declare module '../../state' {
+  interface State {
+    materialTypes: MaterialType[]
+    stockMoves: StockMove[]
+  }
+}
+
+interface MaterialType {
+  id: number
+  categoryId: number
+  name: string
+  /** Of a type that a company has added; 0 for those that all have. */
+  companyId: number
+}
+
+/** The store's only book: what has come in, and what has gone out of that. */
+export interface StockMove {
+  id: number
+  companyId: number
+  typeId: number
+  /** In hundredths of a unit, below 0 for what goes out. */
+  amount: number
+  /** Of one unit, in cents. */
+  price: number
+  /** What came in together and costs the same: the move that brought it. Absent in that one itself. */
+  lotId?: number
+  /** "采购入库" */
+  reason: string
+  /** Who has recorded what came in, or received what went out. */
+  personId: number
+  projectId: number
+  /** Of what went out. */
+  deliveryId?: number
+  supplier: string
+  /** Where it was bought. */
+  source: string
+  at: string
+}
+
+const categories = [{ id: 1, name: '水泥砂石' }, { id: 2, name: '钢材' }, { id: 3, name: '模板木材' }, { id: 4, name: '其他' }]
+
+const cement = '普通硅酸盐水泥'
+const commonTypes: Record<number, string[]> = {
+  1: [cement, '中砂', '碎石'],
+  2: ['螺纹钢', '盘圆', '扎丝'],
+  3: ['木方', '覆膜胶合板'],
+}
+
+export const stock: Feature = {
+  tables: ['materialTypes', 'stockMoves'],
+
+  seed(state, { contractor, buyerOnSite }) {
+    for (const [categoryId, names] of Object.entries(commonTypes)) {
+      for (const name of names) state.add(state.materialTypes, { categoryId: Number(categoryId), name, companyId: 0 })
+    }
+    state.add(state.materialTypes, { categoryId: 4, name: '防火岩棉板', companyId: contractor.id })
+
+    const buy = (days: number, name: string, units: number, yuan: number, supplier: string) => bringIn(state, buyerOnSite, {
+      typeId: typeNamed(state, name).id,
+      amount: inHundredths(units),
+      price: inHundredths(yuan),
+      reason: '采购入库',
+      supplier,
+      source: '上海市嘉定区',
+      at: state.ago(days),
+    })
+    buy(40, cement, 12, 418.5, '上海砾石建材有限公司')
+    buy(18, cement, 20, 432, '上海砾石建材有限公司')
+    buy(30, '扎丝', 60, 12.8, '嘉定安亭五金经营部')
+  },
+
+  operations: [
+    get('materialsupport/getalltype', ({ state, person }) => {
+      const own = state.materialTypes.filter(({ companyId }) => [0, companyOf(state, person).id].includes(companyId))
+      return categories.map(({ id, name }) => ({
+        ID: id,
+        NAME: name,
+        child: own.filter(({ categoryId }) => categoryId === id).map(type => ({ ID: type.id, Name: type.name, GroupID: type.companyId })),
+      }))
+    }),
+  ],
+}
+
+export const typeNamed = (state: State, name: string) => state.materialTypes.find(type => type.name === name)!
+
+/** Amounts and money are reckoned in whole numbers. */
+export const inHundredths = (value: number) => Math.round(value * 100)
+
+type Arrival = Pick<StockMove, 'typeId' | 'amount' | 'price' | 'reason'> & Partial<StockMove>
+
+export const bringIn = (state: State, person: Person, arrival: Arrival) => state.add<StockMove>(state.stockMoves, {
+  companyId: companyOf(state, person).id,
+  personId: person.id,
+  projectId: person.projectId,
+  supplier: '',
+  source: '',
+  at: state.now().format(TIME),
+  ...arrival,
+})
+
+const leftOf = (state: State, lot: StockMove) =>
+  state.stockMoves.filter(({ lotId }) => lotId === lot.id).reduce((left, { amount }) => left + amount, lot.amount)
+
+/** The lots of a material that still hold some, the oldest first. */
+export const lotsOf = (state: State, companyId: number, typeId: number) => state.stockMoves
+  .filter(move => move.companyId === companyId && move.typeId === typeId && !move.lotId)
+  .map(lot => ({ lot, left: leftOf(state, lot) }))
+  .filter(({ left }) => left > 0)
+
+/** In units. */
+export const stockOf = (state: State, companyId: number, typeId: number) =>
+  lotsOf(state, companyId, typeId).reduce((sum, { left }) => sum + left, 0) / 100
+
+export function takeOut(
+  state: State, lot: StockMove, amount: number, taken: Pick<StockMove, 'reason' | 'personId' | 'projectId' | 'deliveryId' | 'at'>,
+) {
+  if (amount <= 0 || amount > leftOf(state, lot)) throw new Refusal('库存数量不足')
+  const { id: lotId, companyId, typeId, price, supplier, source } = lot
+  return state.add<StockMove>(state.stockMoves, { companyId, typeId, price, supplier, source, lotId, amount: -amount, ...taken })
+}

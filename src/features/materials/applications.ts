@@ -1,0 +1,86 @@
+import { listOf, recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
+import { openPage } from '@/kit/pages'
+import {
+  fieldsOf, type Id, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
+} from './requests'
+import { captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
+
+export const application: LineRequestKind = {
+  name: '材料申请',
+  draft: 'material_application',
+  send: addOnce((form: MaterialForm) => api.applyadd(fieldsOf(form))),
+  ask: async ({ status }) => rowsOf(await api.applymylist<MaterialRequest[]>({ status })),
+  open: ({ id }) => openPage('/pages/material/apply/applyDetail', { id }),
+}
+
+/** 1 from the store, 0 from the factory. */
+export type DeliveryKind = 0 | 1
+
+interface DeliveryRow extends Voucher {
+  sid: Id
+  num?: Id
+  addtime?: string
+  over?: Id
+}
+
+export interface Delivery extends DeliveryRow {
+  kind: DeliveryKind
+}
+
+interface ApplicationRecord extends MaterialLine {
+  addtime?: string
+  proname?: string
+  remark?: string
+  detail?: TrailNode[] | null
+  uses?: DeliveryRow[] | null
+  apply?: DeliveryRow[] | null
+}
+
+export async function readApplication(id?: Id) {
+  const record = recordOf(await api.applyinfo<ApplicationRecord>({ id }))
+  const { uses, apply } = record
+  const of = (kind: DeliveryKind, rows: DeliveryRow[] | null = []) => (rows ?? []).map((row): Delivery => ({ ...row, kind }))
+  return { ...record, deliveries: [...of(1, uses), ...of(0, apply)] }
+}
+
+/** A delivery by its number and that of what was asked for. */
+export interface DeliveryAddress {
+  id: Id
+  sid: Id
+  type: DeliveryKind
+}
+
+export const closeReceiving = (address: DeliveryAddress) => api.applyreceivingover(address)
+
+/** How much was received, or is left, with what proves it. */
+interface AmountForm {
+  num: string
+  voucher: VoucherForm
+}
+
+export const signFor = addOnce(({ id, sid, type }: Partial<Record<keyof DeliveryAddress, Id>>, form: AmountForm) =>
+  api.applyreceivingadd({ id, sid, type: Number(type), num: form.num, ...captionedFields(form.voucher) }))
+
+export interface Receipt extends Voucher {
+  id: Id
+  username?: string
+  num?: Id
+  addtime?: string
+}
+
+export const listReceipts = async (address: object) => listOf(await api.applyharvest<Receipt[]>(address))
+
+interface Surplus extends Voucher {
+  status?: Id
+  proname?: string
+  materialtypename?: string
+  num?: Id
+  addtime?: string
+}
+
+/** What is left of what somebody has signed for. */
+export const returnSurplus = addOnce((id: Id | undefined, form: AmountForm) =>
+  api.applyaddsurplus({ id, num: form.num, ...voucherFields(form.voucher) }))
+export const listSurplus = async ({ id }: { id?: Id }) => rowsOf(await api.applydetailist<Surplus[]>({ id }))

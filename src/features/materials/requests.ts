@@ -1,0 +1,77 @@
+import { listOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { storedUser } from '@/features/account/userRecord'
+import type { FlowRow } from '@/features/approvalFlow/flowRow'
+import { olderColor, requestStatus } from '@/features/approvalFlow/requestStatus'
+
+export type Id = number | string
+
+/** One material of a request. It is decided, delivered and bought by itself. */
+export interface MaterialLine {
+  id: Id
+  typename?: string
+  num?: Id
+  /** 0 waits, 1 agreed, 2 refused, 3 completed. */
+  status?: Id
+  statusname?: string
+}
+
+/** What was sent together. */
+export interface MaterialRequest<Line extends MaterialLine = MaterialLine> {
+  addtime?: string
+  proname?: string
+  remark?: string
+  detail?: Line[] | null
+}
+
+/** The colour of a word about it. */
+export const statusColor = (status: unknown) => requestStatus(status).color
+
+export const stamps: Record<number, string> = { 0: '待审批', 1: '已同意', 2: '已拒绝', 3: '已完成' }
+
+/** Who has asked, and then who has decided or is to decide. */
+export interface TrailNode {
+  userid?: Id
+  username?: string
+  position?: string
+  status?: Id
+  addtime?: string
+  remark?: string
+}
+
+export const trailRows = (nodes?: readonly TrailNode[] | null): FlowRow[] => (nodes ?? []).map((node, index) => {
+  const { userid, username = '', position = '', status, addtime: time, remark } = node
+  const name = Number(userid) === Number(storedUser()?.ID) ? '我' : username
+  const step = { title: `${name}（${index ? position : '申请人'}）`, people: [], time, remark }
+  return index ? { ...step, status: { text: stamps[Math.min(Number(status), 2)]!, color: olderColor(status) } } : step
+})
+
+interface Category {
+  child?: { ID: Id; Name: string }[] | null
+}
+
+export const listMaterialTypes = async () => listOf(await api.materialsupportgetalltype<Category[]>()).flatMap(({ child }) => child ?? [])
+export const listProjects = async () => listOf(await api.materialdealapplygetall<{ id: Id; Name: string }[]>())
+
+/** What a request asks for. */
+export interface MaterialForm {
+  proid: Id
+  list: { typeid: Id; num: string }[]
+  remark: string
+}
+
+export const beginLine = () => ({ typeid: '', num: '' })
+
+export const fieldsOf = ({ proid, list, remark }: MaterialForm) =>
+  ({ proid, remark, typeid: list.map(({ typeid }) => typeid), num: list.map(({ num }) => num) })
+
+/** A kind of request that names several materials: all that `LineRequest` has to know. */
+export interface LineRequestKind {
+  /** "材料申请" */
+  name: string
+  /** The name of its draft. */
+  draft: string
+  send(form: MaterialForm): Promise<unknown>
+  ask(query: { status: string }): Promise<{ rows: readonly MaterialRequest[] }>
+  open(line: MaterialLine): unknown
+}
