@@ -55,7 +55,7 @@ interface ProjectAnswer {
   InnCode?: string | null
 }
 
-export async function listJournalProjects() {
+export async function listReadableProjects() {
   const projects = listOf(await api.worklogViewProjects<ProjectAnswer[]>())
   const named = projects.map(({ ID, Name, InnCode }) => ({ id: `${ID}`, name: InnCode ? `${Name}(${InnCode})` : Name }))
   return [{ id: '', name: '全部' }, ...named]

@@ -45,8 +45,5 @@ export async function readPoints(id?: string) {
   }
 }
 
-export const pointsKind = ({ scope, team_node_name }: Points) =>
-  scope === 'project' ? '项目简报' : `班组简报${team_node_name ? `（${team_node_name}）` : ''}`
-
 export const pointsFacts = ({ Pname, report_date, period }: Points) =>
   ({ 项目: Pname ?? '', 报告日期: `${report_date || '--'} ${period === 'am' ? '上午' : '下午'}` })
