@@ -73,6 +73,14 @@ test('whoever comes back uses the rows that stand, while one question renews the
   expect([asks[3]!.pagenum, rows()]).toEqual([3, 'new,a,b,c,d'])
 })
 
+test('whoever comes back to an empty list can use the page at once', async () => {
+  const { asks } = await showList()
+  await asks[0]!.answer([])
+  await openAddress('/pages/other')
+  await goBack()
+  expect([asks.length, feedback.overlay.value]).toEqual([2, undefined])
+})
+
 test('what has been dealt with goes, and the rest stays, also when the answer gets lost', async () => {
   const { asks, rows, list, exposed } = await showList()
   await asks[0]!.answer(['a', 'b'])
