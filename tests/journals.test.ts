@@ -1,5 +1,5 @@
 import { findChromium } from '../scripts/chromium'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 import { choosePhotos, fillIn, pick, row } from './forms'
 
 test.use({
@@ -160,6 +160,21 @@ test('a journal that never arrived goes out again, though an earlier one of the 
   await context.setOffline(false)
   await top.getByRole('button', { name: '提交', exact: true }).click()
   await expect.poll(() => server.state.journals.length).toBe(before + 1)
+})
+
+test('a form that stays open overnight keeps its text, and takes the weather of the new day', async ({ page, server, signIn, top }) => {
+  await page.clock.install({ time: '2026-12-16T10:00:00+08:00' })
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await fillIn(top, { 请输入工作内容: '绑扎未完' })
+  await expect(top.getByText('多云 8℃')).toBeVisible()
+  const data = { day_weather: '大雪', day: { min: '-3', max: '-3' } }
+  server.fail('worklog/getweather', { body: { status: 1000, data } })
+  await page.clock.fastForward('24:00:00')
+  await throughBackground(page)
+  await expect(top.getByText('大雪 -3℃')).toBeVisible()
+  await expect(top.getByText('日期:2026/12/17')).toBeVisible()
+  await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue('绑扎未完')
 })
 
 test('what was sent last comes back as it was, into a journal that stays with its own project', async ({

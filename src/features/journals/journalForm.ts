@@ -64,16 +64,21 @@ export const contentFields = [
 /** What is written at this hour of the day. */
 export const kindAt = (hour: number): JournalType => (hour < 8 ? 1 : hour < 16 ? 0 : 3)
 
-export const beginJournal = (now = m()): JournalForm => ({
+/** What each day brings anew. */
+export const beginDay = (now = m()) => ({
   time: now.format('YYYY/M/D H:mm:ss'),
+  day_weather: '', day_wind: '', day_min: '', day_max: '',
+  night_weather: '', night_wind: '', night_min: '', night_max: '',
+  weather_alter: '',
+})
+
+export const beginJournal = (now = m()): JournalForm => ({
+  ...beginDay(now),
   logType: kindAt(now.hour()),
   ProjID: '',
   team_node_id: '',
   construction_area_id: '',
   construction_area: '',
-  day_weather: '', day_wind: '', day_min: '', day_max: '',
-  night_weather: '', night_wind: '', night_min: '', night_max: '',
-  weather_alter: '',
   pre_shift_person_count: '',
   preShiftPhotoCounts: {},
   acceptance_status: '',

@@ -1,5 +1,10 @@
-import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { beginJournal } from './journalForm'
 import { countLine, readLine, withLine, type CountedPhoto } from './personCount'
+import { usePersonCount } from './usePersonCount'
+
+vi.mock('@/config', () => ({ BASE_URL: 'https://server', SIGNING_TEXT: '' }))
 
 const photo = (count: number | string, countOrder: number, enabled = true): CountedPhoto => ({ id: countOrder, enabled, count, countOrder })
 
@@ -29,4 +34,15 @@ test.each([
   ['人员统计：共5人\n明天继续', 1, undefined],
 ])('a stored text tells the counts again when they fit its photos: %j', (text, photos, counts) => {
   expect(readLine(text, photos)?.counts).toEqual(counts)
+})
+
+test('a photo that comes up late is asked about after the one whose heads are just being typed', () => {
+  const [late, early] = [{ id: 1, url: '/1.jpg' }, { id: 2, url: '/2.jpg' }]
+  const form = reactive({ ...beginJournal(), logType: 0 as const, workContentFiles: [late, early] })
+  const { asked, ask, settle, line } = usePersonCount(form)
+  for (const photo of [early, late]) ask(photo)
+  expect(asked.value).toMatchObject({ id: 2, number: 2 })
+  settle(2, 5)
+  expect(asked.value).toMatchObject({ id: 1 })
+  expect(line.value).toBe('人员统计：共5人')
 })

@@ -83,7 +83,7 @@ export function usePersonCount(form: JournalForm) {
   }
 
   const waiting = ref<number[]>([])
-  const isWaiting = ({ id }: CountablePhoto) => waiting.value.includes(id)
+  const asked = computed(() => waiting.value.flatMap(id => photos.value.find(photo => photo.id === id) ?? [])[0])
 
   return {
     photos,
@@ -92,8 +92,8 @@ export function usePersonCount(form: JournalForm) {
     writeLine,
     recognise,
 
-    /** The photo about which the user is to say whether its people count. */
-    asked: computed(() => (form.logType === 0 ? photos.value.find(isWaiting) : undefined)),
+    /** The photo about which the user is to say whether its people count: one that comes up later waits, wherever it stands. */
+    asked: computed(() => (form.logType === 0 ? asked.value : undefined)),
     ask(item: MediaItem) {
       if (isPhoto(item)) waiting.value = [...waiting.value, Number(item.id)]
     },
@@ -124,7 +124,7 @@ export function usePersonCount(form: JournalForm) {
     /** What is still open; empty when nothing is. */
     fault() {
       const counted = photos.value.filter(({ enabled }) => enabled)
-      if (photos.value.some(isWaiting) || counted.some(({ id }) => notes[id]?.isLoading)) return '请完成人数识别与确认后再提交'
+      if (asked.value || counted.some(({ id }) => notes[id]?.isLoading)) return '请完成人数识别与确认后再提交'
       const blank = counted.find(({ count }) => !isHeadCount(count))
       return blank ? `请填写照片${blank.number}的人数，须为大于或等于0的整数` : ''
     },

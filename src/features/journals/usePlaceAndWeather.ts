@@ -1,9 +1,11 @@
 import { api } from '@/common/api'
 import { addressText, location, type LocationResult } from '@/common/location'
+import { m } from '@/common/m'
 import { isAllowed } from '@/common/permissions'
 import { wait } from '@/common/timing'
 import { showToast } from '@/kit/feedback'
-import type { DayWeather, JournalForm } from './journalForm'
+import { onShow } from '@/kit/pages'
+import { beginDay, type DayWeather, type JournalForm } from './journalForm'
 
 interface Forecast {
   alert?: { title?: string } | null
@@ -25,12 +27,23 @@ export const windText = ({ name, code }: Wind) => `${name}（${code}）`
 /** Longer than this no photo waits to learn where it was taken. */
 const PATIENCE_MS = 4000
 
-/** Finds the phone once, for the photos and, in a new journal, for the day's weather. */
+/** Finds the phone once a day, for the photos and, in a new journal, for the day's weather. */
 export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
   let place: LocationResult | undefined
-  const locating = locate().catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))
+  let locating: Promise<unknown> | undefined
+  let day = ''
+
+  onShow(() => {
+    const today = m().format('YYYY-MM-DD')
+    if (today === day) return
+    // Phones keep the app open overnight.
+    if (day && wantsWeather) Object.assign(form, beginDay())
+    day = today
+    locating = locate().catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))
+  })
 
   async function locate() {
+    place = undefined
     if (!await isAllowed(['ACCESS_FINE_LOCATION'], '获取当前位置以生成照片水印和加载天气信息')) return
     place = await location({ geocode: true, isSilent: true })
     if (wantsWeather) void fillWeather(place).catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))

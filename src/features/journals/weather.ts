@@ -8,15 +8,17 @@ interface Clock {
   second(): number
 }
 
+/** Days last from six to six. */
+export const partAt = (time: Pick<Clock, 'hour'>) => (time.hour() >= 6 && time.hour() < 18 ? 'day' : 'night')
+
 /** The weather of an hour: days rise from their lowest at six to their highest at two, nights fall until six. */
 export function weatherAt(weather: DayWeather, time: Clock) {
   const hour = time.hour() + time.minute() / 60 + time.second() / 3600
-  const isDay = hour >= 6 && hour < 18
-  const part = isDay ? 'day' : 'night'
+  const part = partAt(time)
   const known = [weather[`${part}_min`], weather[`${part}_max`]]
     .filter(degrees => String(degrees).trim() !== '' && Number.isFinite(Number(degrees))).map(Number)
   const [low, high] = [Math.min(...known), Math.max(...known)]
-  const warmth = isDay
+  const warmth = part === 'day'
     ? (hour <= 14 ? (hour - 6) / 8 : (18 - hour) / 4)
     : 1 - (hour >= 18 ? hour - 18 : hour + 6) / 12
   const degrees = known.length ? `${Math.round(low + (high - low) * warmth)}℃` : ''
