@@ -68,7 +68,8 @@ test('the browser goes back and forward page by page, and a page that is not the
   await page.goBack()
   await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
 
-  await page.getByRole('button', { name: '费用申请' }).click()
+  await page.evaluate(() => dispatchEvent(new CustomEvent('phone:pushTapped', { detail: { redirect_url: '/pages/of/tomorrow' } })))
+  await expect(page.getByText('当前版本打不开此页面，请更新后重试')).toBeVisible()
   await expect(page.locator(openPages)).toHaveCount(1)
   await expect(page).toHaveURL(/index\/index$/)
 })

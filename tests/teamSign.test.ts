@@ -162,6 +162,8 @@ test('a worker reports wrong hours, and the manager reads who it was only when t
   expect(server.sent('v5/team-signed/report')).toHaveLength(1)
   await signIn(manager, '/pages/user/teamSign/reportList')
   await top.getByText('昨天干到九点只记了一个工').click()
+  // The list hides the names too, and offers the same.
+  await expect(top.getByRole('heading', { name: '举报详情' })).toBeVisible()
   await expect(top.getByText(worker.name)).toBeHidden()
   await tap(top, '显示举报人')
   await expect(top.getByText(worker.name)).toBeVisible()

@@ -28,7 +28,8 @@ const CARD = { width: 600, height: 380, quality: 0.8, mostBytes: 5_242_880, tooL
 /** The card in a photo, in a file that outlasts the app; nothing when the user takes none. */
 export async function photographCard() {
   const card = await photographPart(CARD)
-  const kept = card && await saveFile(card).catch(() => card)
+  // Until the card is read the form takes no other photo; an overlay says so from the start.
+  const kept = card && await busy(saveFile(card).catch(() => card), '识别中...')
   if (kept !== card) removeLocalFiles([card])
   return kept
 }
