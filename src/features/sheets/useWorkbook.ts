@@ -85,7 +85,7 @@ export function useWorkbook({ info, ...operations }: FormAddress) {
       else if (cell.capacity) filled.batches = withTyped(filled.batches, cell.capacity, text)
       else if (cell.kind !== 'longText') followTyping(sheet.value!, cell, text)
     },
-    leave: (cell: Cell, text: string) => followLeaving(sheet.value!, cell, text),
+    leave(cell: Cell, text: string) { if (sheet.value) followLeaving(sheet.value, cell, text) },
 
     tick(cell: Cell, isTicked: boolean) {
       if (cell.kind === 'radio') tickRadio(sheet.value!, cell, isTicked)
