@@ -20,10 +20,10 @@ export function useTranscript(form: Pick<JournalForm, 'preShiftAudio' | 'talk_co
     isPending.value = true
     error.value = ''
     try {
-      const { data } = await api.worklogspeechtotext<{ text?: string } | null>({ xfileid }, { isSilent: true })
+      const { data, message } = await api.worklogspeechtotext<{ text?: string } | null>({ xfileid }, { isSilent: true })
       if (!isCurrent()) return
       if (data?.text) form.talk_content = data.text
-      else error.value = FAILED
+      else error.value = isWithoutVoice(message) ? message : FAILED
     } catch (failure) {
       if (isCurrent()) error.value = failText(failure, FAILED)
     }
