@@ -39,10 +39,11 @@ export type StoredJournal = { [name in TextField]?: string | null } & { [name in
   pre_shift_person_count?: number | string | null
 }
 
-export function toMedia(files?: StoredFile[] | null): MediaItem[] {
-  return (files ?? []).map((file): MediaItem => {
+/** The photos and films of one of its lists, or its recordings. */
+export function mediaIn(journal: StoredJournal, list: StoredList): MediaItem[] {
+  return (journal[list] ?? []).map((file): MediaItem => {
     const { id, img_url, thumb_url, url, content } = file
-    const type = Number(file.typeid) === 6 ? 'audio' : file.is_video === 1 ? 'video' : 'image'
+    const type = list === 'Pre_shift_audio' || Number(file.typeid) === 6 ? 'audio' : file.is_video === 1 ? 'video' : 'image'
     const whole = img_url || thumb_url || url
     return {
       id,

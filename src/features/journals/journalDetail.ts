@@ -7,9 +7,10 @@ import { operationUrl } from '@/common/request'
 import { sessionToken } from '@/common/session'
 import { HandleInterfaceParameters } from '@/common/signing'
 import type { MediaItem } from '@/components/upload/mediaItem'
-import { toMedia, type StoredJournal } from './journal'
+import { mediaIn, type StoredJournal } from './journal'
 import { placeFacts, type JournalPlace } from './journalRows'
 import { kindName, kindOf, mediaLists, type Section, type StoredList } from './kinds'
+import { isHeadCount } from './personCount'
 
 type JournalAnswer = StoredJournal & JournalPlace & {
   Pname?: string
@@ -27,13 +28,16 @@ export async function readJournal(id: string, isManagers: boolean) {
   const journal = recordOf(await (isManagers ? api.worklogViewDetail : api.worklogone)<JournalAnswer>({ id }))
   const { LogTime = '', pre_shift_person_count: heads } = journal
   const type = Number(journal.type) || 0
-  const media = Object.fromEntries(Object.values(mediaLists).map(({ stored }) => [stored, toMedia(journal[stored])])) as Media
+  const media = Object.fromEntries(Object.values(mediaLists).map(({ stored }) => {
+    const isShown = ({ type }: MediaItem) => stored === 'Pre_shift_audio' || type !== 'audio'
+    return [stored, mediaIn(journal, stored).filter(isShown)]
+  })) as Media
   return {
     ...journal,
     kind: kindName(type),
     time: minuteText(LogTime, LogTime.split(' ')[0]),
     sections: (kindOf(type)?.sections ?? []).map(section => toBlock(section, journal, media)),
-    heads: type === 1 ? (heads ? `${heads}人` : '暂无') : undefined,
+    heads: type === 1 ? (isHeadCount(heads) ? `${heads}人` : '暂无') : undefined,
     // The user ticks some of it.
     media: reactive(media),
   }

@@ -4,7 +4,7 @@ import { m } from '@/common/m'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
-import { toMedia, type StoredJournal } from './journal'
+import { mediaIn, type StoredJournal } from './journal'
 import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type TextField } from './kinds'
 import { isHeadCount, type PersonCounts } from './personCount'
 
@@ -123,7 +123,7 @@ export async function readJournal(id: Id): Promise<JournalForm> {
     acceptance_status: unlessZero(stored.acceptance_status),
     construction_progress_id: unlessZero(stored.construction_progress_id),
     ...each(texts, name => stored[name] ?? ''),
-    ...each(lists, name => toMedia(stored[mediaLists[name].stored])),
+    ...each(lists, name => mediaIn(stored, mediaLists[name].stored)),
   }
 }
 
@@ -177,7 +177,7 @@ const sendNew = (form: JournalForm, part: BuildingPart | undefined) => api.workl
 
 /** Two journals of a day may say the same; their photos tell them apart. */
 function isStoredAs(stored: StoredJournal, form: JournalForm) {
-  const files = Object.values(mediaLists).flatMap(list => photoIds(toMedia(stored[list.stored])))
+  const files = Object.values(mediaLists).flatMap(list => photoIds(mediaIn(stored, list.stored)))
   return photoIds(filesOf(form)).every(id => files.includes(id))
     && kindOf(form.logType)!.sections.every(({ text }) => (stored[text] ?? '') === form[text])
 }
