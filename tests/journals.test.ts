@@ -128,6 +128,28 @@ test('a quarterly report is made of journal pictures, read, changed and found by
   await expect(top.getByText('主体结构施工至三层')).toBeVisible()
 })
 
+test('a report that moves to another project keeps the receivers who are there', async ({ server, signIn, top }) => {
+  await signIn(accounts.manager, '/pages/report/index/index')
+  await pick(top, '工程名称', '云栖苑')
+  await expect(row(top, '接收人')).toContainText('周敏')
+  await pick(top, '接收人', '罗志强')
+  await expect(top.getByRole('option')).toHaveCount(0)
+  await row(top, '抄送人').click()
+  for (const name of ['罗志强', '黄国平']) await top.getByRole('option', { name }).click()
+  await top.getByRole('button', { name: /^确[定认]/ }).click()
+  await pick(top, '工程名称', '胜辛路')
+  await expect(row(top, '接收人')).toContainText('罗志强')
+  await row(top, '报告类型').click()
+  await top.getByRole('option', { name: '年报' }).last().click()
+  await top.getByText('选择年份').click()
+  await top.getByRole('button', { name: '确认' }).click()
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect(top.getByText('无报告内容')).toBeVisible()
+  const { receiverId, copyIds } = server.state.workReports.at(-1)!
+  expect(copyIds).toEqual([receiverId])
+  expect(server.sent('workreport/getyearmonet')).toHaveLength(0)
+})
+
 test('a lost connection keeps a photo waiting, and it goes up once that is back', async ({ page, context, server, signIn, top }) => {
   await signIn(accounts.foreman, FORM)
   await top.getByRole('option', { name: 'A地块1#楼' }).click()
@@ -207,6 +229,7 @@ test('a manager reads what is unread, exports it with its photos, and sees what 
 }) => {
   await signIn(accounts.manager, '/pages/journal/viewlog')
   await top.getByRole('button', { name: '员工日志' }).click()
+  await expect(top.getByRole('heading', { name: '员工日志' })).toBeVisible()
   await top.getByText('仅显示未读日志').click()
   const talk = top.locator('.card', { hasText: '二层顶板混凝土浇筑' })
   await expect(talk.getByLabel('未读')).toBeVisible()

@@ -4,7 +4,7 @@ import { m } from '@/common/m'
 import { getImg } from '@/common/pictures'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
-import { cycleText, partsOf, type Bounds, type ReportPeriod } from './reportPeriod'
+import { cycleOf, cycleText, partsOf, type Bounds, type ReportPeriod } from './reportPeriod'
 import { readReport, reportSections, type ReportSection } from './reports'
 
 export interface ReportForm extends ReportPeriod, Record<ReportSection['text'], string>, Record<ReportSection['pictures'], MediaItem[]> {
@@ -13,6 +13,8 @@ export interface ReportForm extends ReportPeriod, Record<ReportSection['text'], 
   proid: number | ''
   receiver_user_id: number | ''
   duplicate_user_id: number[]
+  /** What a stored report calls its choices, which the lists may no longer hold. */
+  names?: { project?: string; type?: string; receiver?: string }
 }
 
 export const beginReport = (): ReportForm => ({
@@ -56,6 +58,7 @@ export async function readForm(id: string): Promise<ReportForm> {
     questionfiles,
     receiver_user_id: Number(report.receiver_user_id) || '',
     duplicate_user_id: copied.map(({ id }) => Number(id)),
+    names: { project: report.proname, type: report.typename, receiver: report.receiver_user?.name },
   }
 }
 
@@ -88,7 +91,7 @@ export const listReportTypes = async () =>
 export async function listParts(period: ReportPeriod) {
   const { type } = period
   const year = cycleText(period)
-  return year && type ? partsOf(type, listOf(await api.getyearmonet<Bounds[]>({ type, year }))) : []
+  return year && type && !cycleOf(type).isWhole ? partsOf(type, listOf(await api.getyearmonet<Bounds[]>({ type, year }))) : []
 }
 
 /** Who can get a report about a project; a new one goes to its manager unless somebody else is chosen. */

@@ -57,7 +57,7 @@ export function factsOf({ proname, typename, type, cycle, cycle_number, starttim
     报告类型: typename ?? '',
     报告周期: [cycle, partName(type, cycle_number)].filter(Boolean).join(' '),
     // A whole month or year says it all.
-    起止日期: starttime === '-' ? undefined : `${starttime} - ${endtime}`,
+    起止日期: starttime && starttime !== '-' ? `${starttime} - ${endtime}` : undefined,
     接收人: receiver_user?.name || undefined,
     抄送人: copied.map(({ name }) => name).join('，') || undefined,
   }
