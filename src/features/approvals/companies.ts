@@ -1,5 +1,6 @@
 import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { statusOf } from '@/features/approvalFlow/decision'
 
 type Id = number | string
 
@@ -24,7 +25,7 @@ export interface CompanyDetail {
 
 export const listCompanies = async ({ tab: status }: { tab: number }) =>
   ({ rows: listOf(await api.checkList<CompanyApplication[]>({ status })) })
-export const decideCompany = ({ ID }: CompanyApplication, status: 1 | 2) => api.checkstatus({ id: ID, status })
+export const decideCompany = ({ ID }: CompanyApplication, isAgreed: boolean) => api.checkstatus({ id: ID, status: statusOf({ isAgreed }) })
 
 export const isStopped = ({ statusname }: CompanyApplication) => statusname === '停止服务'
 export const switchService = (company: CompanyApplication) =>

@@ -42,9 +42,9 @@ export interface DutyQuery {
 export const listDuty = async ({ tab: status, search: name, ...query }: DutyQuery) =>
   rowsOf(await api.v2signedlabourerrecordgetList<DutyRecord[]>({ ...query, status, name }))
 
-/** 1 wasn't on duty, 2 was. */
-export const reviewDuty = (id: Id[], review: { status: 1; remark: string } | { status: 2; duty_time: number[] }) =>
-  api.v2signedlabourerrecordbatchExamine({ id, ...review })
+/** Who was on duty, for how many hours; or why they weren't. */
+export const reviewDuty = (id: Id[], review: { duty_time: number[] } | { remark: string }) =>
+  api.v2signedlabourerrecordbatchExamine({ id, status: 'remark' in review ? 1 : 2, ...review })
 
 export const correctHours = ({ id, approval_type = '' }: DutyRecord, duty_time: number) =>
   api.v5signedlabourerrecordedit({ id, duty_time, approval_type })

@@ -3,6 +3,7 @@ import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
 import { ownApprover } from '@/features/approvalFlow/approver'
+import { statusOf, type Decision } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
@@ -130,24 +131,25 @@ export const readEntryOrder = async (id?: Id, company?: Id) =>
 export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(({ is_labor_entry }) => is_labor_entry)
   .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node)))
 
-export const decideEntry = ({ id, company_id }: PeopleOrder, action: 1 | 2, reason: string, signature: string) =>
-  api.laborEntryApprove({ id, action, reason, ...(company_id && { company_id }), ...(signature && { signature }) })
+export const decideEntry = ({ id, company_id }: PeopleOrder, { isAgreed, remark: reason, signature }: Decision) =>
+  api.laborEntryApprove({ id, action: statusOf({ isAgreed }), reason, ...(company_id && { company_id }), ...(signature && { signature }) })
 
 /** Each kind of order has an operation of its own. Gives what the server says first. */
-export async function decideOrders(orders: readonly PeopleOrder[], status: 1 | 2, reason: string, signature: string) {
+export async function decideOrders(orders: readonly PeopleOrder[], decision: Decision) {
   const entries = orders.filter(({ is_labor_entry }) => is_labor_entry)
   const others = orders.filter(({ is_labor_entry }) => !is_labor_entry)
   const flowing = others.filter(({ servicenameid }) => Number(servicenameid) === 2)
   const older = others.filter(order => !flowing.includes(order))
-  const sent: Promise<Answer<unknown>>[] = entries.map(entry => decideEntry(entry, status, reason, signature))
+  const sent: Promise<Answer<unknown>>[] = entries.map(entry => decideEntry(entry, decision))
+  const said = { status: statusOf(decision), reason: decision.remark }
   if (flowing.length) {
     const list = flowing.map(({ id, try_recordid }) => ({ ID: id, try_recordid }))
-    sent.push(api.orgTryRecordStatus({ list, status, reason }))
+    sent.push(api.orgTryRecordStatus({ list, ...said }))
   }
   if (older.length) {
     const list = older.map(({ id, try_recordid, servicenameid, is_labor_entry, company_id }) =>
       ({ id, try_recordid, servicenameid, is_labor_entry, company_id }))
-    sent.push(api.v2AppUserDimissionStatus({ list, status, reason }))
+    sent.push(api.v2AppUserDimissionStatus({ list, ...said }))
   }
   const results = await Promise.allSettled(sent)
   const failure = results.find(result => result.status === 'rejected')

@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
 import { p } from '@/common/p'
 import { addedAt } from '@/features/approvalFlow/addedAt'
-import { uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
+import { statusOf, uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
 import { olderColor } from '@/features/approvalFlow/requestStatus'
@@ -55,7 +55,7 @@ export const readClaim = async (params: object) => recordOf(await api.expenseApp
 
 export async function decideClaim({ id }: Claim, try_recordid: Id | undefined, { isAgreed, remark: reason, signature }: Decision) {
   const signed = isAgreed ? { xfileid: await uploadSignature(signature) } : {}
-  return api.expenseStatus({ list: [{ id, try_recordid }], status: isAgreed ? 1 : 2, reason, ...signed } satisfies TryDecision)
+  return api.expenseStatus({ list: [{ id, try_recordid }], status: statusOf({ isAgreed }), reason, ...signed } satisfies TryDecision)
 }
 
 /** What somebody has spent or a device has cost, from before the company set up its flows. */
@@ -98,7 +98,7 @@ interface Decided {
 
 async function bodyOf({ id, isClaim, answer: { isAgreed, remark, signature } }: Decided) {
   const xfileid = isAgreed ? await uploadSignature(signature) : ''
-  return { status: isAgreed ? 1 : 2, id, remark, type: isClaim ? 0 : 1, xfileid }
+  return { status: statusOf({ isAgreed }), id, remark, type: isClaim ? 0 : 1, xfileid }
 }
 
 /** With the people who come next. */

@@ -1,5 +1,6 @@
 import { api } from '@/common/api'
 import { hoursText, minuteText } from '@/common/format'
+import { statusOf } from '@/features/approvalFlow/decision'
 import { peopleFields } from '@/features/approvalFlow/olderFlow'
 import { flowKind, placeFact, placeOf, type FlowRequest } from '@/features/approvalFlow/requestKind'
 import { openPage } from '@/kit/pages'
@@ -52,7 +53,7 @@ export const overtime = flowKind<Overtime>({
     decide: (_, { isAgreed, next, remark }) =>
       api.v2WorkOverTimeBatchSave({ status: Number(isAgreed), approval_data: next, remark }),
     decideOne: ({ ID, approval_record }, isAgreed, remark) =>
-      api.workOverTimeModifyExamine({ id: ID, status: isAgreed ? 1 : 2, remark, ...peopleFields(approval_record) }),
+      api.workOverTimeModifyExamine({ id: ID, status: statusOf({ isAgreed }), remark, ...peopleFields(approval_record) }),
     mayDecide: ({ is_show_submit }) => Number(is_show_submit) === 1,
     startOf: ({ StartTime }) => StartTime,
     facts: request => ({

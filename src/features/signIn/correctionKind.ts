@@ -68,7 +68,7 @@ export const correction = flowKind<Correction>({
     decide: (requests, decision) => (requests.length === 1
       ? api.patchArv({ id: requests[0]!.ID, status: statusOf(decision), response: decision.remark })
       : api.batchsignedMend({ id: requests.map(({ ID }) => ID), status: statusOf(decision), remark: decision.remark })),
-    decideOne: ({ ID }, isAgreed, response) => api.patchArv({ id: ID, status: isAgreed ? 1 : 2, response }),
+    decideOne: ({ ID }, isAgreed, response) => api.patchArv({ id: ID, status: statusOf({ isAgreed }), response }),
     mayDecide: ({ status }) => Number(status ?? NaN) === 0,
     startOf: ({ StartTime }) => StartTime,
     facts: request => ({ 申请人: request.applicant_name ?? '', 项目名称: request.proname ?? '', ...olderFacts(request) }),
