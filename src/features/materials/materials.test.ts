@@ -1,8 +1,14 @@
 import { expect, it, vi } from 'vitest'
-import { trailRows } from './requests'
+import { isMaterialManager, trailRows } from './requests'
 import { captionedFields } from './vouchers'
 
-vi.mock('@/features/account/userRecord', () => ({ storedUser: () => ({ ID: 7 }) }))
+const user = vi.hoisted(() => ({ ID: 7, TypeID: '' as number | string }))
+vi.mock('@/features/account/userRecord', () => ({ storedUser: () => user }))
+
+it.each([['1', true], [14, true], ['14', true], [2, false], [13, false], ['', false]])('with the role %j: %s', (role, isManager) => {
+  user.TypeID = role
+  expect(isMaterialManager()).toBe(isManager)
+})
 
 it('names whoever has asked, and says what each approver has decided', () => {
   const node = { username: '周敏', position: '项目经理' }

@@ -24,6 +24,9 @@ export interface MaterialRequest<Line extends MaterialLine = MaterialLine> {
   detail?: Line[] | null
 }
 
+/** Whoever looks after the company's materials hands them out or has them bought, and may change how much was asked for. */
+export const isMaterialManager = () => [1, 14].includes(Number(storedUser()?.TypeID))
+
 /** The colour of a word about it. */
 export const statusColor = (status: unknown) => requestStatus(status).color
 
