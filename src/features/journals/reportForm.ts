@@ -1,7 +1,9 @@
 import { listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
+import { p } from '@/common/p'
 import { getImg } from '@/common/pictures'
+import type { Answer } from '@/common/request'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { cycleOf, cycleText, partsOf, type Bounds, type ReportPeriod } from './reportPeriod'
@@ -73,8 +75,17 @@ function toSend(form: ReportForm) {
   return { proid, type, ...period, receiver_user_id, duplicate_user_id, ...Object.fromEntries(written) }
 }
 
-export const addReport = addOnce((form: ReportForm) => api.addworkreport(toSend(form)))
-export const changeReport = (id: string, form: ReportForm) => api.workreportsave({ ...toSend(form), id })
+/** Here an answer may say that nothing was kept without being a refusal. */
+async function keptOrFailed(sending: Promise<Answer<unknown>>, failed: string) {
+  const answer = await sending
+  if (Number(answer.status) === 1000) return answer
+  p.t(failed)
+  throw new Error(failed)
+}
+
+export const addReport = addOnce((form: ReportForm) => keptOrFailed(api.addworkreport(toSend(form)), '添加失败'))
+export const changeReport = (id: string, form: ReportForm) =>
+  keptOrFailed(api.workreportsave({ ...toSend(form), id }), '修改失败')
 
 interface NamedRow {
   ID: number | string
