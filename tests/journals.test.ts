@@ -128,9 +128,16 @@ test('a quarterly report is made of journal pictures, read, changed and found by
   await expect(top.getByText('主体结构施工至三层')).toBeVisible()
 })
 
-test('a report that moves to another project keeps the receivers who are there', async ({ server, signIn, top }) => {
-  await signIn(accounts.manager, '/pages/report/index/index')
-  await pick(top, '工程名称', '云栖苑')
+test('a report that moves to another project keeps the receivers who are there', async ({ page, server, signIn, top }) => {
+  await signIn(accounts.manager)
+  await top.getByText('工作报告').click()
+  await pick(top, '工程名称', '胜辛路')
+  await expect(top.getByRole('option')).toHaveCount(0)
+  await page.goBack()
+  await expect(top.getByText('今日要点')).toBeVisible()
+  await top.getByText('工作报告').click()
+  // Nothing was written yet: it begins where the user has signed in last.
+  await expect(row(top, '工程名称')).toContainText('云栖苑')
   await expect(row(top, '接收人')).toContainText('周敏')
   await pick(top, '接收人', '罗志强')
   await expect(top.getByRole('option')).toHaveCount(0)

@@ -11,6 +11,8 @@ const HALF_A_DAY_MS = 12 * 3600_000
 interface DraftOptions<Form> {
   /** To begin with, all fields. Those that follow from others are left out, or a form that was only looked at leaves a draft. */
   fields?: (keyof Form)[]
+  /** Where the form fills in some fields by itself: whether there is anything to keep. */
+  isBegun?: () => unknown
   /** What the form holds already replaces an older draft. */
   isNewer?: boolean
   /** When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night. */
@@ -22,7 +24,8 @@ interface DraftOptions<Form> {
  * app that the system ends. The name says what the form is about: each record has a draft of its own, and so has each person.
  */
 export function useDraft<Form extends object>(
-  name: string, form: Form, { fields = Object.keys(form) as (keyof Form)[], isNewer = false, until }: DraftOptions<Form> = {},
+  name: string, form: Form,
+  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until }: DraftOptions<Form> = {},
 ) {
   const { person_id } = ownPost()
   const kept = storage.get<Form & { person_id?: unknown; kept_at?: number } | ''>(name)
@@ -39,6 +42,7 @@ export function useDraft<Form extends object>(
     // What another page has kept since is newer than what stood here before.
     if (!isOpen || !isChanged) return
     isChanged = false
+    if (!isBegun()) return storage.remove(name)
     storage.set(name, { ...Object.fromEntries(fields.map(field => [field, form[field]])), person_id, kept_at: Date.now() })
   }
   const keepSoon = debounce(keep, 500)
