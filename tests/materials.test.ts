@@ -14,6 +14,7 @@ test('cement is asked for, and who has it in hand stands in its trail', async ({
   await tap(top, '确 定')
   await expect(page.getByText('请将明细信息填写完整')).toBeVisible()
   await row(top, '数量').first().getByRole('textbox').fill('2.5')
+  await expect(top.getByRole('option')).toHaveCount(0)
   await row(top, '材料类别').last().click()
   await top.getByRole('option', { name: '中砂' }).click()
   await row(top, '数量').last().getByRole('textbox').fill('10')
