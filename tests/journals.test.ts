@@ -55,6 +55,13 @@ test('a day on site is written down in four journals, and an interruption loses 
   await send()
 
   await signIn(accounts.foreman, FORM)
+  await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue('')
+  await top.getByRole('button', { name: '恢复上次提交内容' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue(/人员统计：5人\+3人=共8人$/)
+  await top.getByRole('button', { name: '删除第2项' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue(/人员统计：共5人$/)
   await kind('今日验收')
   await top.getByRole('button', { name: '提交', exact: true }).click()
   await expect(page.getByText('请输入验收记录')).toBeVisible()

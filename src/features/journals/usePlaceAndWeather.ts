@@ -32,6 +32,8 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
   let place: LocationResult | undefined
   let locating: Promise<unknown> | undefined
   let day = ''
+  const locateAgain = () => { locating = locate() }
+  const tellFailure = (): undefined => { showToast('定位或天气信息获取失败，请开启定位后重试') }
 
   onShow(() => {
     const today = m().format('YYYY-MM-DD')
@@ -39,14 +41,15 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
     // Phones keep the app open overnight.
     if (day && wantsWeather) Object.assign(form, beginDay())
     day = today
-    locating = locate().catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))
+    locateAgain()
   })
 
   async function locate() {
     place = undefined
     if (!await isAllowed(['ACCESS_FINE_LOCATION'], '获取当前位置以生成照片水印和加载天气信息')) return
-    place = await location({ geocode: true, isSilent: true })
-    if (wantsWeather) void fillWeather(place).catch(() => showToast('定位或天气信息获取失败，请开启定位后重试'))
+    place = await location({ geocode: true, isSilent: true }).catch(tellFailure)
+    // No photo waits for the weather.
+    if (place && wantsWeather) void fillWeather(place).catch(tellFailure)
   }
 
   async function fillWeather({ longitude, latitude }: LocationResult) {
@@ -59,6 +62,7 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
   }
 
   return {
+    locateAgain,
     /** Where the photos of this visit are taken, as far as it is known in time. */
     async whereabouts() {
       await Promise.race([locating, wait(PATIENCE_MS)])
