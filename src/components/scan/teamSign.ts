@@ -34,6 +34,8 @@ interface TeamSignEvents {
 
 const notice = (text: string, title?: string) => askModal({ title, text, cancelText: null })
 
+export type TeamSign = ReturnType<typeof useTeamSign>
+
 /** Signs a worker in on the code that a team leader shows. */
 export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   let qrId = 0
