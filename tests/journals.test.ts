@@ -238,6 +238,30 @@ test('what was sent last comes back as it was, into a journal that stays with it
   await expect(row(top, '工程名称')).toContainText('3号工作井')
 })
 
+test('a photo that is not up yet outlasts the journal of another kind', async ({ page, server, signIn, top }) => {
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块2#楼' }).click()
+  const kind = (name: string) => top.getByRole('button', { name, exact: true }).click()
+  await kind('今日验收')
+  server.fail('worklog/pictureaddpost', '上传服务繁忙')
+  await choosePhotos(top, ['stock-taking'])
+  await expect(top.getByText('点击重试')).toBeVisible()
+  await kind('进度上报')
+  await fillIn(top, { 请输入进度详细说明: '二层完成' })
+  await choosePhotos(top, ['quick-entry'])
+  await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect(page).toHaveURL(/viewlog/)
+  await page.waitForTimeout(600)
+
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('button', { name: '恢复上次提交内容' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await kind('今日验收')
+  await top.getByText('点击重试').click()
+  await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+})
+
 test('a manager reads what is unread, exports it with its photos, and sees what the day brought', async ({
   page, server, signIn, top,
 }) => {

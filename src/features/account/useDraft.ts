@@ -17,6 +17,8 @@ interface DraftOptions<Form> {
   isNewer?: boolean
   /** When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night. */
   until?: (kept: Form) => string
+  /** Whether the form, once sent, leaves something behind that isn't up yet and can be taken back into another. */
+  leavesFiles?: () => boolean
 }
 
 /**
@@ -25,7 +27,7 @@ interface DraftOptions<Form> {
  */
 export function useDraft<Form extends object>(
   name: string, form: Form,
-  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until }: DraftOptions<Form> = {},
+  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, leavesFiles }: DraftOptions<Form> = {},
 ) {
   const { person_id } = ownPost()
   const kept = storage.get<Form & { person_id?: unknown; kept_at?: number } | ''>(name)
@@ -53,7 +55,7 @@ export function useDraft<Form extends object>(
   // Later there may be no time left.
   onHide(keep)
   onScopeDispose(keep)
-  provide(isDraftKey, () => isOpen)
+  provide(isDraftKey, () => isOpen || Boolean(leavesFiles?.()))
 
   return {
     /** Once the form has been sent. */

@@ -133,6 +133,9 @@ export const isGiven = (value: unknown) => value !== '' && value !== null && val
 export const filesOf = (form: JournalForm) =>
   kindOf(form.logType)!.sections.flatMap(({ recording, media }) => [...(recording ? form[recording] : []), ...(media ? form[media] : [])])
 
+/** Whether something of another kind isn't up yet. */
+export const hasWaiting = (form: JournalForm) => lists.some(name => form[name].some(({ id }) => !id))
+
 /** What keeps a journal from being sent; empty when nothing does. */
 export function faultIn(form: JournalForm) {
   const { name, sections } = kindOf(form.logType)!
