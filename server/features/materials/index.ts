@@ -2,5 +2,6 @@ import type { Feature } from '../../feature'
 import { applications } from './applications'
 import { receiving } from './receiving'
 import { stock } from './stock'
+import { suppliers } from './suppliers'
 
-export default [stock, applications, receiving] satisfies Feature[]
+export default [stock, suppliers, applications, receiving] satisfies Feature[]

@@ -16,6 +16,8 @@ interface MaterialType {
   name: string
   /** Of a type that a company has added; 0 for those that all have. */
   companyId: number
+  /** Can't be chosen any more; what was recorded with it keeps its name. */
+  isDeleted?: boolean
 }
 
 /** The store's only book: what has come in, and what has gone out of that. */
@@ -42,7 +44,7 @@ export interface StockMove {
   at: string
 }
 
-const categories = [{ id: 1, name: '水泥砂石' }, { id: 2, name: '钢材' }, { id: 3, name: '模板木材' }, { id: 4, name: '其他' }]
+export const categories = [{ id: 1, name: '水泥砂石' }, { id: 2, name: '钢材' }, { id: 3, name: '模板木材' }, { id: 4, name: '其他' }]
 
 const cement = '普通硅酸盐水泥'
 const commonTypes: Record<number, string[]> = {
@@ -76,7 +78,7 @@ export const stock: Feature = {
 
   operations: [
     get('materialsupport/getalltype', ({ state, person }) => {
-      const own = state.materialTypes.filter(({ companyId }) => [0, companyOf(state, person).id].includes(companyId))
+      const own = typesOf(state, person)
       return categories.map(({ id, name }) => ({
         ID: id,
         NAME: name,
@@ -85,6 +87,9 @@ export const stock: Feature = {
     }),
   ],
 }
+
+export const typesOf = (state: State, person: Person) =>
+  state.materialTypes.filter(({ companyId, isDeleted }) => !isDeleted && [0, companyOf(state, person).id].includes(companyId))
 
 export const typeNamed = (state: State, name: string) => state.materialTypes.find(type => type.name === name)!
 

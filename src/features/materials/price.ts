@@ -1,0 +1,21 @@
+import type { Id } from './requests'
+
+/** An amount with what one unit and all of it cost. One of the two is typed, the other follows. */
+export interface PriceForm {
+  num: string
+  price: string
+  total: string
+  isTotalTyped: boolean
+}
+
+export const beginPrice = (num: Id = ''): PriceForm => ({ num: String(num), price: '', total: '', isTotalTyped: false })
+
+/** A price of 0 is none. */
+const toCent = (yuan: number) => (Number.isFinite(yuan) && Number(yuan.toFixed(2))) || ''
+
+/** What follows from the rest. */
+export function reckon({ num, price, total, isTotalTyped }: PriceForm) {
+  return isTotalTyped ? { price: toCent(Number(total) / Number(num)) } : { total: toCent(Number(num) * Number(price)) }
+}
+
+export const priceFields = (form: PriceForm) => ({ num: form.num, price: form.price, total: form.total, ...reckon(form) })
