@@ -42,7 +42,7 @@ export const bodyPath = (parents: readonly BuildingNode[]) =>
 const namesOf = (nodes: readonly BuildingNode[], between: string) => nodes.map(({ name }) => name).join(between)
 
 export const addSibling = (
-  place: BuildingSource['place'],
+  place: EditableSource['place'],
   parents: readonly BuildingNode[],
   siblings: readonly BuildingNode[],
 ): AddSiblingContext => ({
@@ -73,19 +73,23 @@ export function unfold(
   return levels[parents.length] ? [{ parents, siblings }, ...lines] : lines
 }
 
-/** The server keeps several trees of a project's buildings. This is how `BuildingTree` reads and changes one. */
+/** The server keeps several trees of a project's buildings. This is how `BuildingTree` reads one. */
 export interface BuildingSource {
-  /** What a new part is told of its tree. */
-  place: Pick<AddSiblingContext, 'project_id' | 'majortype' | 'province_id'>
   read: () => Promise<{ buildings: BuildingNode[]; levels: BodyLevel[] }>
   /** With their sections. */
   listFloors: (building: BuildingNode) => Promise<BuildingNode[]>
+}
+
+/** And how it changes one. */
+export interface EditableSource extends BuildingSource {
+  /** What a new part is told of its tree. */
+  place: Pick<AddSiblingContext, 'project_id' | 'majortype' | 'province_id'>
   rename: (node: BuildingNode, name: string, levels: BodyLevel[]) => Promise<unknown>
   remove: (node: BuildingNode, levels: BodyLevel[]) => Promise<unknown>
 }
 
 /** Of what the project consists. */
-export const bodyOf = (project_id: Id): BuildingSource => ({
+export const bodyOf = (project_id: Id): EditableSource => ({
   place: { project_id },
 
   async read() {
