@@ -10,11 +10,11 @@ import { useDraft } from './useDraft'
 vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSize: vi.fn(async () => 1) }))
 
 /** Opens the form on its page, as the person with this number. */
-async function open(person = 7, until?: () => string) {
+async function open(person = 7, options?: Parameters<typeof useDraft>[2]) {
   storage.set('info', { org_self_person_id: person })
   const form = reactive({ text: '', rows: [{ photos: [] as MediaItem[] }] })
   let draft!: ReturnType<typeof useDraft>
-  await showInPage({ setup: () => (draft = useDraft('journal', form, { until }), () => null) })
+  await showInPage({ setup: () => (draft = useDraft('journal', form, options), () => null) })
   return { form, draft }
 }
 /** Another page covers it, as a phone call does. */
@@ -42,6 +42,15 @@ test('what was written outlasts an interruption, without the photos that are los
   expect(again.form).toEqual({ text: '三层浇筑', rows: [{ photos: [{ url: 'saved:/b.jpg' }] }] })
 })
 
+test('a form that stays open once it is sent begins the next draft with its next change', async () => {
+  const { form, draft } = await open(7, { goesOn: true })
+  form.text = 'first'
+  await nextTick()
+  draft.drop()
+  form.text = 'second'
+  await vi.waitFor(() => expect(storage.get('journal')).toMatchObject({ text: 'second' }))
+})
+
 test('neither a sent form nor one that nobody touched writes over what has been kept since', async () => {
   const { form, draft } = await open()
   form.text = 'sent'
@@ -59,7 +68,7 @@ test('neither a sent form nor one that nobody touched writes over what has been 
 })
 
 test('what was about days that are over lasts an interruption, but doesn\'t come back on another day', async () => {
-  const openAgain = () => open(7, () => '2024-05-06 18:00')
+  const openAgain = () => open(7, { until: () => '2024-05-06 18:00' })
   vi.useFakeTimers({ now: new Date('2024-05-06T19:00'), toFake: ['Date'] })
   const { form } = await openAgain()
   form.text = '感冒'

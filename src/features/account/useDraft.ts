@@ -19,6 +19,8 @@ interface DraftOptions<Form> {
   until?: (kept: Form) => string
   /** Whether the form, once sent, leaves something behind that isn't up yet and can be taken back into another. */
   leavesFiles?: () => boolean
+  /** The form stays open once it is sent: what is changed from then on is the draft of the next one. */
+  goesOn?: boolean
 }
 
 /**
@@ -27,7 +29,8 @@ interface DraftOptions<Form> {
  */
 export function useDraft<Form extends object>(
   name: string, form: Form,
-  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, leavesFiles }: DraftOptions<Form> = {},
+  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, leavesFiles, goesOn = false }:
+  DraftOptions<Form> = {},
 ) {
   const { person_id } = ownPost()
   const kept = storage.get<Form & { person_id?: unknown; kept_at?: number } | ''>(name)
@@ -50,6 +53,7 @@ export function useDraft<Form extends object>(
   const keepSoon = debounce(keep, 500)
   watch(() => fields.map(field => form[field]), () => {
     isChanged = true
+    isOpen ||= goesOn
     keepSoon()
   }, { deep: true, immediate: isNewer })
   // Later there may be no time left.

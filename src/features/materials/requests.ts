@@ -58,6 +58,7 @@ export const listProjects = async () => listOf(await api.materialdealapplygetall
 
 /** What a request asks for. */
 export interface MaterialForm {
+  /** Empty where it belongs to no project. */
   proid: Id
   list: { typeid: Id; num: string }[]
   remark: string
@@ -66,12 +67,14 @@ export interface MaterialForm {
 export const beginLine = () => ({ typeid: '', num: '' })
 
 export const fieldsOf = ({ proid, list, remark }: MaterialForm) =>
-  ({ proid, remark, typeid: list.map(({ typeid }) => typeid), num: list.map(({ num }) => num) })
+  ({ ...(proid && { proid }), remark, typeid: list.map(({ typeid }) => typeid), num: list.map(({ num }) => num) })
 
 /** A kind of request that names several materials: all that `LineRequest` has to know. */
 export interface LineRequestKind {
   /** "材料申请" */
   name: string
+  /** What it is for, where it belongs to no project. */
+  purpose?: string
   /** The name of its draft. */
   draft: string
   send(form: MaterialForm): Promise<unknown>
