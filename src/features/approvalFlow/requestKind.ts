@@ -33,8 +33,10 @@ export interface ArvKind<Row extends Tickable> {
   groupsOf?(rows: readonly Row[]): Promise<FirstGenBatchGroup[]>
   /** Answers what is said then. */
   decide(rows: readonly Row[], decision: DecisionAndNext): Promise<string>
-  /** Also of whoever agrees. */
-  needsRemark?: boolean
+  /** Else whoever refuses says why. */
+  needsRemark?(rows: readonly Row[], isAgreed: boolean): boolean
+  /** What is decided about, where the person named in the row hasn't asked for it. */
+  subjectOf?(row: Row): string
   needsApprover?: boolean
   /** Whoever agrees signs. */
   isSigned?: boolean

@@ -35,7 +35,7 @@ export const leave = flowKind<Leave>({
   read: api.orgTryRecordApproval,
   send: api.orgTryRecordStatus,
   withdraw: api.dayoffRevoke,
-  needsRemark: true,
+  needsRemark: () => true,
   facts,
   main: '请假时长',
   open: ({ ID, try_recordid, is_new }) => (Number(is_new)
