@@ -29,6 +29,8 @@ export interface StockMove {
   amount: number
   /** Of one unit, in cents. */
   price: number
+  /** Of all that came in, where somebody has said so: the price of one may be rounded. */
+  total?: number
   /** What came in together and costs the same: the move that brought it. Absent in that one itself. */
   lotId?: number
   /** "采购入库" */
