@@ -546,6 +546,8 @@ interface Told {
   'pages/production/accept': { id: Id; title: string }
   'pages/production/accept2': { id?: Id; title?: string }
   'pages/production/exports2': { info: AcceptanceContext }
+  'pages/production/preview': { excel_file?: string; params?: object }
+  'pages/production/witnessList': { info: AcceptanceContext }
   'pages/journal/index/index': { id?: Id } & Partial<BuildingPart>
   /** A `swiperCurrent` of 1 and the manager's view let nobody change it. */
   'pages/journal/detail/detail': { id: Id; swiperCurrent?: 0 | 1; from?: 'stafflog'; username?: string }
@@ -564,6 +566,7 @@ interface Told {
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress
+  'pages/formTemplates/witnessRecords': { info: AcceptanceContext }
   'pages/rebarReport/ReportResult': { report: CountReport; name: string }
   /** Whoever only receives it sees neither how it was decided nor by whom. */
   'pages/material/apply/applyDetail': { id: Id; hideStatus?: 1 }

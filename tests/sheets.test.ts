@@ -91,3 +91,44 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await page.locator('.van-dialog').getByRole('button', { name: '清除' }).click()
   await expect(cell(top, 'H7')).toHaveText('10/9')
 })
+
+test('who has seen how samples were taken is written down from the list of records', async ({ page, server, signIn, top }) => {
+  const { formDocuments, projects, files } = server.state
+  const [document, project] = [formDocuments[0]!, projects[0]!]
+  server.state.add(server.state.formRecords, {
+    projectId: project.id, documentId: document.id, partName: place.inspection_part_name, partIds: place.inspection_part_id,
+    addedAt: '2026-12-01 08:00:00', content: {}, fileId: files[0]!.id, witnessed: {},
+  })
+  const info = { ...place, project_id: project.id, acceptance_document_id: document.id }
+  await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
+  await top.getByRole('button', { name: '见证记录' }).click()
+  await top.getByRole('button', { name: '验收' }).click()
+
+  await type(top, 'weight', '130')
+  await cell(top, 'weight').blur()
+  await expect(cell(top, 'samples')).toHaveText('3')
+  await expect(cell(top, 'summary')).toHaveText('取样3组，送检3组')
+  await top.getByRole('button', { name: 'steel HRB400 Φ20' }).click()
+  await top.getByRole('option', { name: 'Φ12' }).click()
+  await top.getByRole('textbox', { name: '请输入验收内容' }).or(top.locator('[contenteditable]')).fill('见证人在场')
+  await top.getByRole('button', { name: 'photo 照片' }).click()
+  await choosePhotos(top, ['quick-entry'])
+  await top.getByRole('button', { name: '关闭' }).click()
+  await top.getByRole('tab', { name: '送检信息' }).click()
+  await type(top, 'laboratory', '上海建工检测')
+  await top.getByRole('tab', { name: '见证记录' }).click()
+  await expect(top.getByText('见证人在场')).toBeVisible()
+  await top.getByRole('button', { name: '确定' }).click()
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+
+  await expect(top.getByRole('button', { name: '下载' })).toBeVisible()
+  expect(server.sent('v3/app/acceptanceDocument/storeWitnessRecordExcelData')).toMatchObject([{ params: {
+    witness_record_index: 0,
+    content: {
+      jianzheng: {
+        part: '三层梁、板', steel: 1, samples: 3, notes: '<p>见证人在场</p>', sealed: false, photo: { fileList: [{ xfileid: expect.any(Number) }] },
+      },
+      songjian: { laboratory: '上海建工检测' },
+    },
+  } }])
+})

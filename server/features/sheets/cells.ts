@@ -11,6 +11,8 @@ type Flag = 'is_input' | 'is_readonly' | 'is_image_upload' | 'is_textarea' | 'is
   'is_input_selected_multiple' | 'is_checkbox' | 'is_radio' | 'is_time_selected'
 
 interface Parameters extends Partial<Record<Flag, 1>> {
+  /** Names the cell in a witness record. */
+  input_name?: string
   default_value?: unknown
   extend?: object
   [more: string]: unknown

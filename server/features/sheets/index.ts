@@ -1,5 +1,6 @@
 import type { Feature } from '../../feature'
 import { rebarCounting } from './rebarCounting'
 import { formRecords } from './records'
+import { witnessRecords } from './witnessRecords'
 
-export default [formRecords, rebarCounting] satisfies Feature[]
+export default [formRecords, rebarCounting, witnessRecords] satisfies Feature[]

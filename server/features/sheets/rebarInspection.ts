@@ -127,3 +127,48 @@ const measured: Sheet = {
 }
 
 export const rebarInspection = [record, measured]
+
+/** Who has seen how the steel was sampled. It names its cells by their fields. */
+export const rebarSampling: Sheet[] = [
+  {
+    name: '见证记录',
+    pinyin: 'jianzheng',
+    columns: 12,
+    cells: [
+      title('见证取样送检记录', 12),
+      cell('A2', 2, '取样部位'),
+      cell('C2', 4, { is_input: 1, is_readonly: 1, input_name: 'part', default_value: '三层梁、板' }),
+      cell('G2', 2, '样品名称'),
+      cell('I2', 4, {
+        is_selected: 1, input_name: 'steel', default_value: 2, extend: [{ id: 1, name: 'HRB400 Φ12' }, { id: 2, name: 'HRB400 Φ20' }],
+      }),
+      cell('A3', 2, '进场重量'),
+      cell('C3', 4, {
+        is_input: 1,
+        input_name: 'weight',
+        extend: {
+          unit: '吨',
+          is_change: 1,
+          bind_event: 'changeCapacity',
+          onchange_field: [{ field: 'samples', standard_value: 60, min: 2, onchange_field: { field: 'summary', value: '取样0组，送检0组' } }],
+        },
+      }),
+      cell('G3', 2, '取样数量'),
+      cell('I3', 4, { is_input: 1, input_name: 'samples', extend: { unit: '组' } }),
+      cell('A4', 2, '取样情况'),
+      cell('C4', 10, { is_input: 1, input_name: 'summary' }),
+      cell('A5', 2, '见证记录'),
+      cell('C5', 10, { is_textarea: 1, input_name: 'notes' }, { place: 'flex-start', height: 300 }),
+      cell('A6', 2, '样品照片'),
+      cell('C6', 4, { is_image_upload: 1, input_name: 'photo', extend: { tag: '见证人与样品合影' } }, { height: 200 }),
+      cell('G6', 4, '样品已加封'),
+      cell('K6', 2, { is_checkbox: 1, input_name: 'sealed' }),
+    ],
+  },
+  {
+    name: '送检信息',
+    pinyin: 'songjian',
+    columns: 6,
+    cells: [title('送检信息', 6), cell('A2', 2, '检测单位'), cell('C2', 4, { is_input: 1, input_name: 'laboratory' })],
+  },
+]

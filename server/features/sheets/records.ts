@@ -5,7 +5,7 @@ import { one, TIME, type State } from '../../state'
 import { fileUrls, keepFile } from '../account/files'
 import { seenProject } from '../project/projectFiles'
 import { cell, title, withValues, type Sheet, type Values } from './cells'
-import { rebarInspection } from './rebarInspection'
+import { rebarInspection, rebarSampling } from './rebarInspection'
 
 declare module '../../state' {
   interface State {
@@ -22,6 +22,8 @@ interface FormDocument {
   sheets: Sheet[]
   /** What is written on site comes before the record itself. */
   original?: Sheet[]
+  /** What somebody must have witnessed. */
+  witnessed?: { name: string; sheets: Sheet[] }[]
 }
 
 type Content = Record<string, Values>
@@ -37,6 +39,8 @@ export interface FormRecord {
   content: Content
   fileId: number
   original?: { id: number; content: Content; fileId: number }
+  /** By the place of what was witnessed. */
+  witnessed: Record<number, { at: string; content: Content; fileId: number }>
 }
 
 const NEGOTIATION = '工程变更洽商记录'
@@ -50,6 +54,7 @@ export const formRecords: Feature = {
       notes: '<h2>填写说明</h2><ol><li>先填写检验批容量，抽样数量自动计算。</li><li>照片应能看清钢筋间距。</li></ol>',
       sheets: rebarInspection,
       original: [rebarInspection[1]!],
+      witnessed: [{ name: '钢筋原材见证取样', sheets: rebarSampling }],
     })
     state.add(state.formDocuments, {
       name: NEGOTIATION,
@@ -99,7 +104,7 @@ export const formRecords: Feature = {
         excel_file: fileUrls(state, [fileId])[0],
         is_use_original_record: document.original ? 1 : 0,
         original_record: original ? { id: original.id, excel_file: fileUrls(state, [original.fileId])[0] } : { id: '', excel_file: '' },
-        is_witness_record: 0,
+        is_witness_record: document.witnessed ? 1 : 0,
       })), params)
     }),
 
@@ -143,7 +148,7 @@ function originalOf({ original }: FormDocument) {
 }
 
 /** The record that is being changed; none where a new one is made. */
-function recordOf(call: MemberCall) {
+export function recordOf(call: MemberCall) {
   const { state, params } = call
   const project = seenProject(call)
   if (!params.has('project_acceptance_data_id')) return undefined
@@ -154,7 +159,7 @@ function recordOf(call: MemberCall) {
 
 const numberOf = ({ id }: FormDocument) => `SG-${id}`
 
-function show(call: MemberCall, document: FormDocument, sheets: Sheet[], content: Content = {}) {
+export function show(call: MemberCall, document: FormDocument, sheets: Sheet[], content: Content = {}) {
   seenProject(call)
   const wanted = call.params.text('sheet_name', '')
   const sheet = wanted ? sheets.find(({ name }) => name === wanted) : sheets[0]
@@ -171,7 +176,7 @@ function show(call: MemberCall, document: FormDocument, sheets: Sheet[], content
 }
 
 /** What came of each sheet. One that nobody has opened comes empty and stays as it is. */
-function filledIn({ params }: MemberCall, sheets: Sheet[], before: Content = {}) {
+export function filledIn({ params }: MemberCall, sheets: Sheet[], before: Content = {}) {
   const sent = params.record<Content>('content')
   if (!sent) throw new Refusal('缺少参数 content')
   const unescaped = (text: string) => text.replace(/\\\\u([\dA-F]{4})/g, (_, code) => String.fromCharCode(parseInt(code, 16)))
@@ -198,18 +203,20 @@ async function store(call: MemberCall, document: FormDocument) {
     partName: params.text('inspection_part_name'),
     partIds: params.text('inspection_part_id', ''),
     addedAt: state.now().format(TIME),
+    witnessed: {},
     ...filled,
   })
 }
 
 /** The filled form as a spreadsheet. */
-async function print(state: State, sheets: Sheet[], content: Content) {
+export async function print(state: State, sheets: Sheet[], content: Content) {
   const textOf = (value: unknown) => (typeof value === 'object' ? '[图片]' : String(value))
   const rows = sheets.flatMap(({ pinyin, cells }) => {
     const lines = new Map<string, string[]>()
-    for (const { td_excel_pos: position, value } of cells) {
+    for (const { td_excel_pos: position, value, excel_pos_parameter } of cells) {
       const row = position.replace(/\D/g, '')
-      lines.set(row, [...lines.get(row) ?? [], textOf(content[pinyin]?.[position] ?? value)])
+      const { input_name = position } = excel_pos_parameter
+      lines.set(row, [...lines.get(row) ?? [], textOf(content[pinyin]?.[input_name] ?? value)])
     }
     return [...lines.values()]
   })

@@ -1,5 +1,6 @@
 import type { CapacityItem } from './calculateInspectionCellData'
 import type { MediaItem } from '@/components/upload/mediaItem'
+import type { Id } from '@/common/api/operation'
 import { isSet } from '@/common/answers'
 
 /** What a cell sets in another one. */
@@ -35,7 +36,7 @@ export interface CellPhotos {
 }
 
 export type CellValue = string | number | boolean | CellPhotos
-/** By position. */
+/** By what names a cell. */
 export type CellValues = Record<string, CellValue>
 
 export const TIME_UNITS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
@@ -55,7 +56,7 @@ const kinds = {
 } as const
 
 type KindFlag = keyof typeof kinds
-export type CellKind = (typeof kinds)[KindFlag] | 'readonly' | 'fixed'
+export type CellKind = (typeof kinds)[KindFlag] | 'readonly' | 'fixed' | 'richText' | 'option' | 'photo'
 
 interface CellExtension {
   option?: CellOption[]
@@ -82,6 +83,7 @@ export interface FormCell {
     borders?: Partial<Record<'top' | 'right' | 'bottom' | 'left', string>>
   }
   excel_pos_parameter?: Partial<Record<KindFlag, unknown>> & {
+    input_name?: string
     is_readonly?: unknown
     default_value?: unknown
     radio_name?: string
@@ -105,14 +107,19 @@ function startOf(kind: CellKind, given: unknown): CellValue {
   return { allFile: (allFile ?? []).map(known), fileList: shown.url ? [known(shown)] : [] }
 }
 
+function kindOf(parameters: NonNullable<FormCell['excel_pos_parameter']>): CellKind {
+  const flag = (Object.keys(kinds) as KindFlag[]).find(flag => isSet(parameters[flag]))
+  return !flag ? 'fixed' : flag === 'is_input' && isSet(parameters.is_readonly) ? 'readonly' : kinds[flag]
+}
+
 export function readCell({ excel_pos_parameter, ...cell }: FormCell) {
   const parameters = excel_pos_parameter ?? {}
-  const flag = (Object.keys(kinds) as KindFlag[]).find(flag => isSet(parameters[flag]))
-  const kind: CellKind = !flag ? 'fixed' : flag === 'is_input' && isSet(parameters.is_readonly) ? 'readonly' : kinds[flag]
+  const kind = kindOf(parameters)
   const extend = parameters.extend ?? {}
   const more: CellExtension = Array.isArray(extend) ? { option: extend } : extend
   const links = more.onchange_field ?? []
   return {
+    /** Where it stands. Links and values name it by that. */
     position: cell.td_excel_pos,
     kind,
     columns: Number(cell.column_total) || 1,
@@ -142,6 +149,17 @@ export function readCell({ excel_pos_parameter, ...cell }: FormCell) {
     isAlwaysAll: isSet(parameters.is_fixed_complete),
     timeUnits: TIME_UNITS.filter(unit => isSet(parameters.calendar_type?.[unit])),
   }
+}
+
+/** What some cells are in a witness record. */
+const witnessKinds: Partial<Record<CellKind, CellKind>> = { readonly: 'text', longText: 'richText', choice: 'option', photos: 'photo' }
+
+/** Links and values of a witness record name a cell by its field; several may stand for the same one. */
+export function readWitnessCell(cell: FormCell): Cell {
+  const read = readCell(cell)
+  const { input_name = read.position, default_value } = cell.excel_pos_parameter ?? {}
+  const kind = witnessKinds[read.kind] ?? read.kind
+  return { ...read, position: input_name, kind, start: kind === 'option' ? default_value as Id ?? '' : read.start }
 }
 
 const placeOf = (position: string) => ({ column: position.replace(/\d.*/, ''), row: Number(/\d+/.exec(position)?.[0] ?? 0) })

@@ -1,4 +1,4 @@
-import { inOrder, type Cell, type CellOption, type CellValue } from './cell'
+import { inOrder, type Cell, type CellLink, type CellOption, type CellValue } from './cell'
 import type { SamplingResult } from './calculateInspectionCellData'
 
 /** A sheet that is being filled in. What one cell sets in others follows the rules below. */
@@ -15,13 +15,17 @@ const withCount = (text: string, count: unknown) => text.replace(DIGITS, String(
 const isGiven = (text: string | number) => String(text).trim() !== ''
 
 /** How many samples a batch of this size needs. */
+function samplesOf(text: string, { standard_value, min }: CellLink) {
+  const [count, least] = [Math.ceil(Number(text) / Number(standard_value)), Number(min) || 0]
+  return Number.isFinite(count) ? Math.max(count, least) : least
+}
+
 function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   if (!isGiven(text)) return
-  for (const { field, standard_value, min, onchange_field } of cell.links) {
-    const [count, least] = [Math.ceil(Number(text) / Number(standard_value)), Number(min) || 0]
-    const samples = Number.isFinite(count) ? Math.max(count, least) : least
-    sheet.put(field, samples)
-    if (onchange_field) spotResult(sheet, sheet.cells[field], samples)
+  for (const link of cell.links) {
+    const samples = samplesOf(text, link)
+    sheet.put(link.field, samples)
+    if (link.onchange_field) spotResult(sheet, sheet.cells[link.field], samples)
   }
 }
 
@@ -88,7 +92,7 @@ function changeCheckbox(sheet: Sheet, cell: Cell, text: string) {
   if (text) for (const { field, value = '' } of cell.links) sheet.put(field, value)
 }
 
-type Rule = (sheet: Sheet, cell: Cell, text: string) => void
+export type Rule = (sheet: Sheet, cell: Cell, text: string) => void
 
 /** The server names these rules. Anything else that it may name has no effect. */
 const whileTyping: Record<string, Rule | undefined> = { changeCapacity, inspectRecord }
@@ -99,6 +103,29 @@ const run = (rules: typeof whileTyping): Rule => (sheet, cell, text) => {
 
 export const followTyping = run(whileTyping)
 export const followLeaving = run(onLeaving)
+
+const tell = (sheet: Sheet, { field, value = '' }: CellLink, count: string | number) =>
+  sheet.put(field, withCount(String(value), count))
+
+/** A witness record has fewer rules, and says counts in the words of the link itself. */
+const inWitnessRecords: typeof whileTyping = {
+  changeCapacity(sheet, { links }, text) {
+    for (const link of links) {
+      const samples = samplesOf(text, link)
+      sheet.put(link.field, samples)
+      if (link.onchange_field) tell(sheet, link.onchange_field, samples)
+    }
+  },
+  spotResult(sheet, { link }, text) {
+    if (link && !Number.isNaN(Number(text))) tell(sheet, link, text)
+  },
+  changeInspectionBatch(sheet, { links }, text) {
+    for (const { field } of links) sheet.put(field, text)
+  },
+  changeCheckbox,
+}
+
+export const followWitness: Rule = (sheet, cell, text) => { if (isGiven(text)) run(inWitnessRecords)(sheet, cell, text) }
 
 export function followChoice(sheet: Sheet, cell: Cell, name: string) {
   if (cell.event === 'inspectRecord') inspectRecord(sheet, cell, name, true)

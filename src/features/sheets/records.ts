@@ -27,6 +27,19 @@ export async function openForm(context: AcceptanceContext, more: Partial<Accepta
   if (context.app_target_url) await openAddress(context.app_target_url, params)
 }
 
+/** A record that says who has seen how the samples behind a form were taken. */
+export interface WitnessRow {
+  name: string
+  time?: string | null
+  is_generated?: Id
+  excel_file?: string
+  project_acceptance_data_id: Id
+  witness_record_index: number
+}
+
+export const listWitnessRecords = async ({ project_acceptance_data_id }: AcceptanceContext) =>
+  rowsOf(await api.v3AppProjectAcceptanceDataWitnessRecord<WitnessRow[]>({ project_acceptance_data_id }))
+
 /** Files lie on the web or at a path of the server, nowhere else. */
 const fileWith = (open: (url: string) => Promise<void>) => async (file = '') => {
   if (/^(https?:\/)?\//i.test(file)) await open(p.getImg(file))

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { calculateInspectionCellData, type CapacityItem } from './calculateInspectionCellData'
 import { capacityText } from './capacities'
 import { bandsOf, readCell, type CellLink, type CellValues, type FormCell } from './cell'
-import { followChoice, followLeaving, followTyping, takeSamples, tickRadio, type Sheet } from './cellLinks'
+import { followChoice, followLeaving, followTyping, followWitness, takeSamples, tickRadio, type Sheet } from './cellLinks'
 import { formatOf, timeIn, timesAfter } from './cellTime'
 
 type Parameters = NonNullable<FormCell['excel_pos_parameter']>
@@ -101,6 +101,20 @@ test('a cell that is left sets others, by no rule but the known ones', () => {
   expect(sheet.values).toEqual({})
   followLeaving(sheet, sheet.cells.A1!, 'x')
   expect(sheet.values).toEqual({ B1: true })
+})
+
+test.each([
+  ['25', driving('changeCapacity', [{ field: 'B1', standard_value: 10, min: 2, onchange_field: { field: 'C1', value: '取0组/送0组' } }]),
+    { B1: 3, C1: '取3组/送3组' }],
+  ['5', driving('changeCapacity', [{ field: 'B1', standard_value: 10, min: 2 }]), { B1: 2 }],
+  ['7', driving('spotResult', { field: 'B1', value: '取10组' }), { B1: '取7组' }],
+  ['many', driving('spotResult', { field: 'B1', value: '取10组' }), {}],
+  ['A-3', driving('changeInspectionBatch', [{ field: 'B1' }, { field: 'C1' }]), { B1: 'A-3', C1: 'A-3' }],
+  [' ', driving('changeInspectionBatch', [{ field: 'B1' }]), {}],
+])('in a witness record, %s in %o sets %o', (text, parameters, values) => {
+  const sheet = sheetOf({ A1: parameters })
+  followWitness(sheet, sheet.cells.A1!, text)
+  expect(sheet.values).toEqual(values)
 })
 
 test('of a group only one is ticked', () => {

@@ -5,9 +5,9 @@ import { useSideways } from '@/kit/screen'
 import { calculateInspectionCellData, type SamplingResult } from './calculateInspectionCellData'
 import { capacityText, withEntered, withTyped, type Batch } from './capacities'
 import type { Cell, CellOption, CellValue, CellValues } from './cell'
-import { followChoice, followLeaving, followTyping, takeSamples, tickRadio } from './cellLinks'
+import { followChoice, takeSamples, tickRadio } from './cellLinks'
 import { timeIn, timesAfter } from './cellTime'
-import { readCapacities, readOptions, readSheet, startsOf, submitSheets, toSend, type FormAddress, type SheetTab } from './workbook'
+import { readCapacities, readOptions, readSheet, startsOf, type AcceptanceContext, type FormKind, type SheetTab } from './workbook'
 
 type BySheet<T> = Record<string, T | undefined>
 export type Workbook = ReturnType<typeof useWorkbook>
@@ -24,21 +24,21 @@ const nothingFilled = () => ({
 })
 
 /** The sheets of a form, one of which is shown, and what is put into them. */
-export function useWorkbook({ info, ...operations }: FormAddress) {
+export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const context = { ...info }
   const tabs = shallowRef<SheetTab[]>([])
   const current = ref(0)
   const filled = reactive(nothingFilled())
   const place = [info.project_id, info.acceptance_document_id ?? info.support_name, info.inspection_part_id]
-  const draft = useDraft(
-    `sheet_form_${[...place, info.project_acceptance_data_id, operations.original && 'original'].join('_')}`, filled)
+  const record = [info.project_acceptance_data_id, kind.name, info.witness_record_index]
+  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled)
 
   const turnSideways = useSideways()
   /** What stood in the sheets that were read. */
   const starts: BySheet<CellValues> = {}
 
   async function read(tab?: SheetTab) {
-    const sheet = await readSheet(operations, context, tab?.name)
+    const sheet = await readSheet(kind, context, tab?.name)
     context.resource_number = sheet.resourceNumber
     if (!tabs.value.length) tabs.value = sheet.tabs
     const key = tab?.pinyin ?? tabs.value[0]?.pinyin ?? ''
@@ -83,9 +83,9 @@ export function useWorkbook({ info, ...operations }: FormAddress) {
       put(cell, text)
       if (cell.kind === 'time') followTime(cell, text)
       else if (cell.capacity) filled.batches = withTyped(filled.batches, cell.capacity, text)
-      else if (cell.kind !== 'longText') followTyping(sheet.value!, cell, text)
+      else if (cell.kind !== 'longText') kind.followTyping?.(sheet.value!, cell, text)
     },
-    leave(cell: Cell, text: string) { if (sheet.value) followLeaving(sheet.value, cell, text) },
+    leave(cell: Cell, text: string) { if (sheet.value) kind.followLeaving(sheet.value, cell, text) },
 
     tick(cell: Cell, isTicked: boolean) {
       if (cell.kind === 'radio') tickRadio(sheet.value!, cell, isTicked)
@@ -94,8 +94,8 @@ export function useWorkbook({ info, ...operations }: FormAddress) {
 
     askOptions: async (cell: Cell) =>
       (cell.method ? readOptions(cell, context) : sheet.value!.options[cell.position] ?? cell.options),
-    choose(cell: Cell, name: string) {
-      put(cell, name)
+    choose(cell: Cell, { id = '', name }: CellOption) {
+      put(cell, cell.kind === 'option' ? id : name)
       followChoice(sheet.value!, cell, name)
     },
 
@@ -127,15 +127,16 @@ export function useWorkbook({ info, ...operations }: FormAddress) {
       .flatMap(value => (typeof value === 'object' ? value.allFile : [])),
 
     async submit() {
-      const content: Record<string, CellValues> = {}
+      const content: Record<string, object> = {}
       for (const tab of tabs.value) {
         const values = filled.values[tab.pinyin]
         // Filled in before the app was closed, and not shown since.
         if (values && !starts[tab.pinyin]) await read(tab)
         const all = Object.entries({ ...starts[tab.pinyin], ...values })
+        const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
         content[tab.pinyin] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
       }
-      await submitSheets(operations, context, content, filled.symbols)
+      await kind.submit(context, content, filled.symbols)
       draft.drop()
     },
   }

@@ -1,9 +1,10 @@
-import { callByName, cellChoices, sheetReads, sheetSubmits } from '@/common/api'
+import { callByName, cellChoices } from '@/common/api'
 import type { Id } from '@/common/api/operation'
 import { isSet, listOf, recordOf } from '@/common/answers'
-import { p } from '@/common/p'
+import type { Answer } from '@/common/request'
 import type { CapacityItem } from './calculateInspectionCellData'
-import { bandsOf, readCell, type Cell, type CellOption, type CellPhoto, type CellValue, type CellValues, type FormCell } from './cell'
+import { bandsOf, type Cell, type CellOption, type CellPhotos, type CellValues, type FormCell } from './cell'
+import type { Rule } from './cellLinks'
 
 /** For which part of a project which form is filled in. Pages hand it on as it is, with what they know besides. */
 export interface AcceptanceContext {
@@ -39,7 +40,7 @@ export interface SheetTab {
   pinyin: string
 }
 
-interface SheetAnswer {
+export interface SheetAnswer {
   excel_data?: FormCell[] | null
   column_total?: Id
   resource_number?: Id
@@ -49,29 +50,21 @@ interface SheetAnswer {
   is_landscape_mode?: unknown
 }
 
-type Operations = Omit<FormAddress, 'info'>
-
-const { acceptanceDocumentSupportLibraryExcelDataLat } = sheetReads
-const { acceptanceDocumentStoreSupportLibraryExcelData } = sheetSubmits
-
-function readWith({ original, apiPath }: Operations, params: object) {
-  if (original) return sheetReads.v2AppAcceptanceOriginalRecordReadSheetData<SheetAnswer>(params)
-  if (!apiPath) return sheetReads.v3AppAcceptanceDocumentGetExcelDataLat<SheetAnswer>(params)
-  return callByName<SheetAnswer>({ acceptanceDocumentSupportLibraryExcelDataLat }, apiPath, params)
-}
-
-export function submitSheets(
-  { original, apiPath, submitPath = '' }: Operations, context: AcceptanceContext, content: Record<string, CellValues>, symbol_id: Id[],
-) {
-  const params = { ...context, content: p.deepEscapePUA(content), symbol_id }
-  if (original) return sheetSubmits.v3AppAcceptanceDocumentStoreOriginalRecordExcelData(params)
-  if (!apiPath) return sheetSubmits.v3AppAcceptanceDocumentStoreExcelData(params)
-  return callByName({ acceptanceDocumentStoreSupportLibraryExcelData }, submitPath, params)
+/** What one kind of these forms does in a way of its own. */
+export interface FormKind {
+  /** Tells its drafts apart from those of another form about the same record. */
+  name?: string
+  read: (context: AcceptanceContext, sheet?: string | null) => Promise<Answer<SheetAnswer>>
+  readCell: (cell: FormCell) => Cell
+  followTyping?: Rule
+  followLeaving: Rule
+  toSend: (photos: CellPhotos) => object
+  submit: (context: AcceptanceContext, content: Record<string, object>, symbols: Id[]) => Promise<unknown>
 }
 
 /** One sheet of a form; without a name its first. */
-export async function readSheet(operations: Operations, context: AcceptanceContext, name: string | null = null) {
-  const answer = recordOf(await readWith(operations, { ...context, sheet_name: name }))
+export async function readSheet({ read, readCell }: FormKind, context: AcceptanceContext, name?: string) {
+  const answer = recordOf(await read(context, name))
   const columns = Number(answer.column_total) || 1
   const cells = (answer.excel_data ?? []).map(readCell)
   return {
@@ -97,11 +90,3 @@ export const readCapacities = async ({ event: method = '' }: Cell, { acceptance_
 /** What cells hold before anybody has changed them. Fixed ones belong to the form itself. */
 export const startsOf = (cells: Record<string, Cell>): CellValues => Object.fromEntries(
   Object.values(cells).filter(({ kind }) => kind !== 'fixed').map(({ position, start }) => [position, start]))
-
-/** Photos go without what only the phone knows of them, and not before they are up. */
-export function toSend(value: CellValue): CellValue {
-  if (typeof value !== 'object') return value
-  const sent = (photos: CellPhoto[]) => photos.filter(({ xfileid }) => xfileid)
-    .map(photo => p.removeKeysFromObject(photo, ['id', 'type', 'remark', 'status', 'cover']) as CellPhoto)
-  return { allFile: sent(value.allFile), fileList: sent(value.fileList) }
-}
