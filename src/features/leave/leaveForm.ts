@@ -3,12 +3,12 @@ import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { addOnce } from '@/common/saving'
 import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { listLeaves } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
 import { isNightShift } from './nightShift'
-import { postAt, type Place } from './scheme'
 
 type Id = number | string
 

@@ -5,13 +5,13 @@ import type { Answer } from '@/common/request'
 import { addOnce } from '@/common/saving'
 import { ownPlace } from '@/features/account/userRecord'
 import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
 import { historyOf, type History } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { dayBreak, isNightShift } from './nightShift'
 import type { Overtime } from './overtimeKind'
-import { postAt, type Place } from './scheme'
 
 type Id = number | string
 

@@ -1,6 +1,4 @@
-import { recordOf } from '@/common/answers'
-import { api } from '@/common/api'
-import { ownPost, storedUser } from '@/features/account/userRecord'
+import { storedUser } from '@/features/account/userRecord'
 import type { WorkScheme } from './LeaveTimeCalculator'
 
 /** The attendance scheme of the user, in the server's words. */
@@ -31,20 +29,3 @@ export function ownScheme() {
     isFreeShift: Number(scheme.worktype) === 1 || !workStartTime || !workEndTime || workStartTime === workEndTime,
   } satisfies WorkScheme
 }
-
-/** The company or project for which the user asks. */
-export interface Place {
-  id: number | string
-  name: string
-}
-
-export async function readPlace(): Promise<Place> {
-  const { category, person_id } = ownPost()
-  const { id, name } = recordOf(await api.projectEnterprise<Partial<Place>>({ category, person_id }))
-  return { id: id ?? '', name: name ?? '' }
-}
-
-export const isOfProject = () => ownPost().category === 2
-
-/** Who asks, as requests for a place name them. */
-export const postAt = ({ id }: Place) => ({ ...ownPost(), project_id: isOfProject() ? Number(id) : undefined })
