@@ -511,6 +511,10 @@ interface Told {
   /** Of a department, or of a person. */
   'pages/person/structurev2/permission': { query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType } }
   'pages/person/structurev2/structure': { project_id?: Id }
+  /** `costType` 1 is what somebody has spent, 2 what a device has cost. */
+  'pages/cost/costHisDetail': { id: Id; costType: 1 | 2 }
+  'pages/cost/testcostHisDetail': { id: Id; costType: 1 | 2 }
+  'pages/cost/costEdit': { id: Id }
   'pages/search/index/index': { id?: Id; typeID?: Id; child?: MenuItem[] }
   'pages/search/oneSearchTable': { id?: Id; name?: string }
   /** Without an id the user's own month. */

@@ -152,7 +152,7 @@ function pickersOf(state: State, request: Request) {
 }
 
 /** The people of the applicant's place, as they stand in its tree. */
-function candidatesFor(state: State, applicant: Person) {
+export function candidatesFor(state: State, applicant: Person) {
   const company = companyOf(state, applicant)
   const people = state.persons.filter(person => person.id !== applicant.id && person.projectId === applicant.projectId
     && isEmployed(state, person) && companyOf(state, person) === company)

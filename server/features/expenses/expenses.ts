@@ -2,14 +2,15 @@ import { readFileSync } from 'node:fs'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
-import { attachedFiles, fileUrls, keepFile } from '../account/files'
+import { fileUrls, keepFile } from '../account/files'
 import { nameOf, type Person } from '../account/people'
-import { decide, showRequest } from '../approvalFlow/decisions'
+import { decide, showRequest, withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
-import { isForFinance, requestsOf, type Step } from '../approvalFlow/requests'
-import { decideBatch, decideOne, detailOf, groupsOf, isInTurn } from '../approvals/olderRequests'
+import { isForFinance, moveOn, requestsOf, Status, statusOf, type Request, type Step } from '../approvalFlow/requests'
+import { candidatesFor, decideBatch, decideOne, detailOf, groupsOf, isInTurn } from '../approvals/olderRequests'
 import { decideDeviceCost, deviceCost } from '../devices/deviceCosts'
 import { workplaceOf } from '../signIn/signInPlaces'
+import { categories, categoryText, vouchers, voucherText } from './kinds'
 
 /** Money that somebody has spent for the company or a project. */
 interface Expense {
@@ -19,9 +20,20 @@ interface Expense {
   remark: string
   fileIds: number[]
   signatureId: number
-  billingEntity: string
+  billingEntity: Named
+  /** The project that bears the costs. */
+  project?: Named
   /** Of money that was borrowed. */
   borrower?: string
+  /** The loan that it pays off. */
+  loanId?: number
+  /** The applicant has the money. */
+  isReceived?: boolean
+}
+
+interface Named {
+  id: number
+  name: string
 }
 
 /** Forms send all of it as texts. */
@@ -34,15 +46,30 @@ interface Item {
   total: string
 }
 
-const categories = [
-  { id: 301, name: '办公费用-办公用品' },
-  { id: 302, name: '现场费用-辅材零星采购' },
-  { id: 303, name: '差旅费用-交通费' },
-  { id: 304, name: '借款-备用金' },
-]
-const vouchers = [{ id: 321, name: '凭证类型-增值税普通发票' }, { id: 322, name: '凭证类型-收据' }]
+export type Claim = Request<Expense>
 
-const totalOf = ({ items }: Expense) => items.reduce((cents, { total }) => cents + Math.round(Number(total) * 100), 0) / 100
+export const centsOf = ({ items }: Expense) => items.reduce((cents, { total }) => cents + Math.round(Number(total) * 100), 0)
+export const nameOfKind = ({ facts }: Claim) => categoryText(one(categories, facts.categoryId))
+
+function readExpense({ state, params }: MemberCall): Expense {
+  const items = params.list<Item>('detailed')
+  if (!items.length) throw new Refusal('请添加费用明细')
+  const category = one(categories, params.number('type'))
+  const borrower = params.text('user_loan_company', '')
+  if (category.needsBorrower && !borrower) throw new Refusal('请选择借款单位')
+  return {
+    categoryId: category.id,
+    voucherId: one(vouchers, params.number('invoice_id')).id,
+    items,
+    remark: params.text('remark', ''),
+    fileIds: params.numbers('xfileids', []).map(id => one(state.files, id).id),
+    signatureId: one(state.files, params.number('signature_xfileid')).id,
+    billingEntity: { id: params.number('billing_entity_id', 0), name: params.text('billing_entity_name', '') },
+    project: { id: params.number('reimburse_project_id', 0), name: params.text('reimburse_project_name', '') },
+    borrower,
+    loanId: params.number('loan_expense_id', 0),
+  }
+}
 
 export const expense = requestsOf<Expense>({
   name: '费用',
@@ -51,29 +78,22 @@ export const expense = requestsOf<Expense>({
   messages: { forApprover: 26, forApplicant: 29 },
   olderEnd: '财务',
   steps: (call, applicant) => chosenSteps(call, applicant, 9),
-  read: ({ state, params }) => {
-    const items = params.list<Item>('detailed')
-    if (!items.length) throw new Refusal('请添加费用明细')
-    return {
-      categoryId: one(categories, params.number('type')).id,
-      voucherId: one(vouchers, params.number('invoice_id')).id,
-      items,
-      remark: params.text('remark', ''),
-      fileIds: attachedFiles(state, params),
-      signatureId: one(state.files, params.number('signature_xfileid')).id,
-      billingEntity: params.text('billing_entity_name', ''),
-      borrower: params.text('user_loan_company', ''),
-    }
-  },
+  read: readExpense,
   show: ({ id, facts, askedAt, applicantId }, state) => ({
     id,
     addtime: askedAt,
     proname: workplaceOf(state, one(state.persons, applicantId)).name,
-    typename: one(categories, facts.categoryId).name,
-    invoice_name: one(vouchers, facts.voucherId).name,
-    billing_entity_name: facts.billingEntity,
+    type: facts.categoryId,
+    typename: categoryText(one(categories, facts.categoryId)),
+    invoice_id: facts.voucherId,
+    invoice_name: voucherText(one(vouchers, facts.voucherId)),
+    billing_entity_id: facts.billingEntity.id,
+    billing_entity_name: facts.billingEntity.name,
+    reimburse_project_id: facts.project?.id ?? 0,
+    reimburse_project_name: facts.project?.name ?? '',
     user_loan_company: facts.borrower ?? '',
-    total: totalOf(facts).toFixed(2),
+    loan_expense_id: facts.loanId || '',
+    total: (centsOf(facts) / 100).toFixed(2),
     detail: facts.items,
     remark: facts.remark,
   }),
@@ -95,7 +115,7 @@ export const expenses: Feature = {
       remark,
       fileIds,
       signatureId,
-      billingEntity: '上海澄垣建设工程有限公司',
+      billingEntity: state.billingEntities[0]!,
     })
     const step = (approver: { id: number }, name: string, isAgreed?: boolean): Step => ({
       name,
@@ -122,12 +142,15 @@ export const expenses: Feature = {
     keep({ ...flow, isWithdrawn: true }, 9, workerOnSite, byLeader(), spent(301, '重复提交', ['签字笔', '盒', 1, 18]))
     keep(flow, 8, workerOnSite, byLeader(false), spent(303, '去仓库取料', ['地铁', '次', 2, 6]))
     keep(flow, 7, guestOnSite, byLeader(true), spent(302, '模板补料', ['木方', '根', 40, 11.5]))
+    keep(flow, 6, workerOnSite, byLeader(true), { ...spent(304, '零星采购周转', ['零星采购备用金', '笔', 1, 800]), borrower: '钢筋班' })
     keep(flow, 2, guestOnSite, byLeader(), spent(301, '班组用品', ['记号笔', '支', 10, 3.2]))
     keep(flow, 1, workerOnSite, byLeader(), spent(302, '钢筋班劳保和扎丝', ['扎丝', '卷', 20, 12.8], ['棉纱手套', '双', 50, 1.1]))
   },
 
   operations: [
     post('v5/expense/add', expense.ask),
+    get('expense/expenselist', call => expense.pageOfOwn(call, claim => nameOfKind(claim).includes(call.params.text('search', '')))),
+    post('v5/expense/revoke', withdraw),
     get('expense/departmentmanager', call => listToDecide(call, step => !isForFinance(step))),
     get('expense/financemanager', call => listToDecide(call, isForFinance)),
 
@@ -139,7 +162,8 @@ export const expenses: Feature = {
       return {
         ...shown,
         applicant_name: nameOf(state, applicantId),
-        file: addresses(facts.fileIds).map(url => ({ url, thumb_url: url })),
+        file: addresses(facts.fileIds).map((url, index) => ({ xfileid: facts.fileIds[index], url, thumb_url: url })),
+        signature_xfileid: facts.signatureId,
         signature_thumb_url: addresses([facts.signatureId])[0],
       }
     }),
@@ -159,6 +183,27 @@ export const expenses: Feature = {
     post('v2/app/expense/departmentManagerCheck', decideOlder),
     post('v2/app/expense/financeManagerCheck', decideOlder),
     post('v2/app/expense/saveCheck', decideOlder),
+
+    get('expense/info', showOlder),
+    get('expense/one', showOlder),
+    post('v2/app/approval/expense', ({ state, person }) => {
+      const approval = candidatesFor(state, person)
+      return [
+        { title: '申请人', type: 1, name: nameOf(state, person.id) },
+        { title: '审批人', type: 2, input_name: 'approval_user', is_required: 1, users: [], approval },
+        { title: '抄送人', type: 3, input_name: 'copy_user', is_required: 0, users: [], approval },
+      ]
+    }),
+    post('v2/app/expense/update', call => {
+      const { state, person, params } = call
+      const claim = one(expense.all(state).filter(({ isOlder }) => isOlder), params.number('id'))
+      if (claim.applicantId !== person.id || statusOf(claim) === Status.agreed) throw new Refusal('该申请不能修改')
+      const idsIn = (name: string) => params.list<{ id: number }>(name, []).map(({ id }) => one(state.persons, Number(id)).id)
+      const [approverId] = idsIn('approval_user')
+      if (!approverId) throw new Refusal('请选择审批人')
+      Object.assign(claim, { facts: readExpense(call), steps: [{ name: '', approverId, copyIds: idsIn('copy_user') }] })
+      moveOn(state, claim)
+    }),
   ],
 }
 
@@ -184,7 +229,7 @@ function showOlder(call: MemberCall) {
   const request = expense.seen(call, call.params.number('id'))
   return {
     ...detailOf(call, request),
-    file: fileUrls(call.state, request.facts.fileIds).map(save_url => ({ save_url })),
+    file: fileUrls(call.state, request.facts.fileIds).map((save_url, index) => ({ id: request.facts.fileIds[index], save_url })),
     is_show_submit: isInTurn(call, request) ? 1 : 0,
   }
 }

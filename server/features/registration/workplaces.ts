@@ -14,8 +14,12 @@ export const workplaces: Feature = {
       .filter(({ kind }) => kind === params.number('type'))
       .map(company => ({ id: company.id, name: company.name, company_type: companyType(company) }))),
 
-    publicGet('v5/project/project', ({ state, params }) =>
-      projectsOf(state, one(state.companies, params.number('id'))).map(({ id, name }) => ({ id, name }))),
+    // A company is named by its own number, or by that of somebody's belonging to it.
+    publicGet('v5/project/project', ({ state, params }) => {
+      const id = params.number('id')
+      const companyId = state.identities.find(identity => identity.id === id)?.companyId ?? id
+      return projectsOf(state, one(state.companies, companyId)).map(({ id, name }) => ({ id, name }))
+    }),
 
     publicGet('v5/group/department', ({ state, params }) =>
       departments(companyNodes(state, one(state.companies, params.number('id')).id))),

@@ -49,7 +49,7 @@ export const quickTags = ['同意', '手续合规', '需要采购']
 
 /** Sends a signature. Where the server has kept none, the user has been told so, as with any other call. */
 export async function uploadSignature(path: string): Promise<Id> {
-  const reply = await sendFile(path, { url: api.uploadworklog(), field: 'file' }).result.catch(() => undefined)
+  const reply = await sendFile(path, { url: api.uploadworklog(), field: 'file', token: 'query' }).result.catch(() => undefined)
   const id = reply?.answer?.data?.xfileid
   if (id) return id
   showToast('操作失败，请重试')

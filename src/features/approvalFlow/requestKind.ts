@@ -61,20 +61,11 @@ export interface FlowRequest extends OwnRequestRow, Tickable {
   project_name?: string
 }
 
-/**
- * One kind of request that takes a flow, described by the feature that owns its record. The history of its applicant, the
- * list and the pages of its approvers and every decision about it follow from this.
- */
-interface FlowKind<Request extends FlowRequest> extends Pick<ArvKind<Request>, 'name' | 'facts' | 'main' | 'open' | 'needsRemark'> {
-  /** By which the lists of approvers call it. */
-  code: number
-  /** Where the server has other names for `ID` or `status`. */
-  settle?(request: Request): Request
+/** One kind of request for whoever has sent it: all that `OwnRequest` has to know. */
+export interface OwnKind<Request extends FlowRequest> {
+  name: string
   addedAt(request: Request): string | undefined
-  list: Call
-  read: Call
-  send: Call
-  withdraw: Call
+  withdraw(names: ReturnType<typeof namesOf>): Promise<unknown>
   own: {
     /** In the question whether to withdraw it. */
     name: string
@@ -84,6 +75,22 @@ interface FlowKind<Request extends FlowRequest> extends Pick<ArvKind<Request>, '
     dayOf(request: Request): string | undefined
     facts(request: Request): FactsOf
   }
+}
+
+/**
+ * One kind of request that takes a flow, described by the feature that owns its record. The history of its applicant, the
+ * list and the pages of its approvers and every decision about it follow from this.
+ */
+interface FlowKind<Request extends FlowRequest>
+  extends OwnKind<Request>, Pick<ArvKind<Request>, 'name' | 'facts' | 'main' | 'open' | 'needsRemark'> {
+  /** By which the lists of approvers call it. */
+  code: number
+  /** Where the server has other names for `ID` or `status`. */
+  settle?(request: Request): Request
+  list: Call
+  read: Call
+  send: Call
+  withdraw: Call
   /** On the page of its own. */
   details: {
     summary(request: Request): string

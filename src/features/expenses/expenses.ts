@@ -28,7 +28,11 @@ interface Expense {
   proname?: string
   typename?: string
   user_loan_company?: string
+  loan_expense_id?: Id | null
   invoice_name?: string
+  /** The numbers of the category and the kind of voucher. */
+  type?: Id
+  invoice_id?: Id
   detail?: ExpenseItem[] | null
   remark?: string
   signature_thumb_url?: string
@@ -37,15 +41,19 @@ interface Expense {
 export const sumOf = (items: readonly ExpenseItem[]) => arrGetTotal(items, 'total').toFixed(2)
 
 /** What somebody has spent, in a flow that the company has set up. */
-interface Claim extends Expense {
+export interface Claim extends Expense {
   id: Id
   applicant_name?: string
   u_name?: string
   /** 1 for the company, else for a project. */
   category?: Id
+  billing_entity_id?: Id
   billing_entity_name?: string
+  reimburse_project_id?: Id
+  reimburse_project_name?: string
+  signature_xfileid?: Id
   total?: Id
-  file?: { thumb_url?: string; url?: string }[] | null
+  file?: { xfileid?: Id; id?: Id; thumb_url?: string; url?: string; save_url?: string }[] | null
   approval?: TrailStep[]
   /** 1: the viewer is in turn to decide. */
   is_now?: Id

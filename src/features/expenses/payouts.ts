@@ -1,0 +1,48 @@
+import { listOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { ownPlace } from '@/features/account/userRecord'
+
+type Id = number | string
+
+export const payoutTabs = ['未发放', '已发放', '已收到'].map((label, value) => ({ label, value }))
+export const isPaid = (status: number) => status === 1
+
+/** A claim on its way to being paid. */
+export interface Payout {
+  id: Id
+  addtime?: string
+  proname?: string
+  typename?: string
+  total?: Id
+  /** Whether the viewer has made it. */
+  is_myself?: boolean | Id
+  username?: string
+  updatetime?: string | null
+  /** 3: paid, and the money hasn't arrived. */
+  is_give_out_status?: Id
+  voucher?: { content?: string | null; thumb_url?: string[] | null } | null
+}
+
+interface PayoutQuery {
+  status: number
+  search: string
+}
+
+export async function listPayouts({ status, ...query }: PayoutQuery & { year: Id; pagenum: number; pagesize: number }) {
+  const { items, total } = settingsOf(await api.expenseGrant<{ items?: Payout[] | null; total?: Id }>({
+    ...query, is_give_out_status: status, ...ownPlace(),
+  }))
+  return { rows: items ?? [], count: Number(total) || 0 }
+}
+
+interface YearTotal {
+  year: Id
+  name: string
+  value: Id
+}
+
+export const listYears = async ({ status, search }: PayoutQuery) =>
+  listOf(await api.expenseGrantYearTotalMoneyNew<YearTotal[]>({ is_give_out_status: status, search, ...ownPlace() }))
+    .map(({ year, name, value }) => ({ id: year, name: `${name}（总额：${value}元）` }))
+
+export const confirmReceipt = ({ id }: Payout) => api.expenseUpExpenseGiveOut({ expense_id: id })

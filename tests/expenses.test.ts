@@ -1,0 +1,115 @@
+import type { Locator, Page } from '@playwright/test'
+import { accounts, expect, test } from './app'
+import { drawSignature, tap } from './entry'
+import { choosePhotos, fillIn, pick, row } from './forms'
+import type { Server } from './signIn'
+
+const { worker, foreman, manager } = accounts
+
+async function addItem(top: Locator, name: string, num: string, price: string) {
+  await top.getByRole('button', { name: '增加明细' }).click()
+  await fillIn(top, { 请输入品名: name, 请输入数量: num, 请输入单价: price })
+  await tap(top, '确定')
+  await expect(top.getByPlaceholder('请输入品名')).toBeHidden()
+}
+
+async function choose(top: Locator, label: string, name: string) {
+  await row(top, label).click()
+  await top.getByText(name, { exact: true }).click()
+  await expect(row(top, label).getByRole('textbox')).toHaveValue(new RegExp(name))
+}
+
+async function sign(page: Page, top: Locator) {
+  await tap(top, '*点击手写签名')
+  await drawSignature(page, top)
+}
+
+const claims = ({ state }: Server) => state.requests.filter(({ kind }) => kind.name === '费用')
+
+test('diesel paid for on site comes back: claimed, approved along the way of its amount, paid and received', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(worker)
+  await top.getByText('费用申请').click()
+  await tap(top, '提交')
+  await expect(page.getByText('请添加费用明细')).toBeVisible()
+  await choose(top, '费用类别', '冲抵借款')
+  await pick(top, '借款单位', '钢筋班')
+  await choose(top, '凭证类别', '收据')
+  await tap(top, '历史借款')
+  await top.getByRole('option').first().click()
+  await addItem(top, '柴油 & 机油', '3', '0.1')
+  await addItem(top, '柴油', '600', '7.85')
+  await expect(top.getByText('5510.30元')).toBeVisible()
+  await fillIn(top, { 请填写费用说明: '发电机抢工期' })
+  await choosePhotos(top, ['stock-taking', 'quick-entry'])
+  await expect(top.getByRole('button', { name: '删除第2项' })).toBeVisible()
+  await sign(page, top)
+
+  // The system ends the app.
+  await page.reload()
+  await expect(top.getByText('5510.30元')).toBeVisible()
+  await expect(top.getByAltText('手写签名')).toBeVisible()
+  await expect(top.getByRole('button', { name: '删除第2项' })).toBeVisible()
+  server.fail('v5/expense/add', { isLost: 'answer' })
+  await tap(top, '提交')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await tap(top, '提交')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('5510.30元')).toHaveCount(1)
+  const claim = claims(server).at(-1)!
+  expect(claim).toMatchObject({ facts: { borrower: '钢筋班', loanId: expect.any(Number), fileIds: [expect.any(Number), expect.any(Number)] } })
+  expect(claim.steps).toHaveLength(2)
+
+  for (const account of [foreman, manager]) {
+    const params = encodeURIComponent(JSON.stringify({ id: claim.id, try_recordid: claim.recordId }))
+    await signIn(account, `/pages/user/approval/costArvDetailv2?params=${params}`)
+    await tap(top, '同意')
+    await sign(page, top)
+    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('操作成功')).toBeVisible()
+  }
+
+  claim.steps[1]!.decision!.at = '2026-12-14 09:00:00'
+  await signIn(worker, '/pages/cost/cost')
+  await top.getByRole('tab', { name: '费用发放' }).click()
+  await tap(top, '已发放')
+  await pick(top, '年份', '2026年')
+  const paid = top.locator('.card', { hasText: '5510.30元' })
+  await paid.getByRole('button', { name: '收到', exact: true }).click()
+  await expect(page.locator('.van-dialog').getByText('已转入工资卡')).toBeVisible()
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(paid).toBeHidden()
+  await tap(top, '已收到')
+  await expect(paid).toBeVisible()
+})
+
+test('a claim is changed and withdrawn, and a refused one made once more', async ({ page, server, signIn, top }) => {
+  await signIn(worker, '/pages/cost/cost')
+  await fillIn(top, { 请填写费用说明: '刚写到一半' })
+  await top.getByRole('tab', { name: '申请历史' }).click()
+  const pending = top.locator('.card', { hasText: '311.00元' })
+  await pending.getByRole('button', { name: '修改' }).click()
+  await top.getByText('棉纱手套').click()
+  await fillIn(top, { 请输入数量: '40' })
+  await tap(top, '确定')
+  await tap(top, '确定修改')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(pending).toBeHidden()
+  const changed = top.locator('.card', { hasText: '300.00元' })
+  await changed.getByRole('button', { name: '撤销' }).click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(changed.getByText('已撤销')).toBeVisible()
+
+  await top.getByRole('tab', { name: '费用申请' }).click()
+  await expect(top.getByPlaceholder('请填写费用说明')).toHaveValue('刚写到一半')
+  await top.getByRole('tab', { name: '申请历史' }).click()
+  const before = claims(server).length
+  await tap(top, '重新申请')
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(top.getByPlaceholder('请填写费用说明')).toHaveValue('去仓库取料')
+  await tap(top, '提交')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('12.00元')).toHaveCount(2)
+  expect(claims(server)).toHaveLength(before + 1)
+})
