@@ -80,6 +80,9 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
     },
     yuanshijilu: { I4: 4, C6: '12', L5: false },
   })
+  await top.getByRole('button', { name: '预览' }).click()
+  await expect(top.getByText('梁:100件')).toBeVisible()
+  await page.goBack()
   await top.getByRole('button', { name: '编辑' }).click()
   await expect(cell(top, 'H7')).toHaveText('10/9')
   await expect(top.getByText('质量员<b>')).toBeVisible()

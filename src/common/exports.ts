@@ -46,7 +46,8 @@ async function withFeedback<T>(work: Promise<T>, { failed = '导出失败', refu
   }
 }
 
-const fetchFile = async (url: string) => (await expectFile(downloadFile(url).result)).path
+/** The path of a file that has come. */
+export const fetchFile = async (url: string) => (await expectFile(downloadFile(url).result)).path
 
 /** Keeps a file on the phone and opens it `pause` ms later. */
 async function keep(file: Promise<string>, pause = 800, said?: Said) {

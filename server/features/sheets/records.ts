@@ -208,18 +208,22 @@ async function store(call: MemberCall, document: FormDocument) {
   })
 }
 
-/** The filled form as a spreadsheet. */
+/** The filled form as a spreadsheet, its sheets one below the other. */
 export async function print(state: State, sheets: Sheet[], content: Content) {
-  const textOf = (value: unknown) => (typeof value === 'object' ? '[图片]' : String(value))
-  const rows = sheets.flatMap(({ pinyin, cells }) => {
-    const lines = new Map<string, string[]>()
-    for (const { td_excel_pos: position, value, excel_pos_parameter } of cells) {
-      const row = position.replace(/\D/g, '')
-      const { input_name = position } = excel_pos_parameter
-      lines.set(row, [...lines.get(row) ?? [], textOf(content[pinyin]?.[input_name] ?? value)])
+  const textOf = (value: unknown) =>
+    typeof value === 'object' ? '[图片]' : typeof value === 'boolean' ? value ? '√' : '' : String(value).replace(/&amp;/g, '&')
+  const letter = (column: number) => String.fromCharCode(65 + column)
+  const rows: string[][] = []
+  const merged: string[] = []
+  for (const { pinyin, columns, cells } of sheets) {
+    const top = rows.length
+    for (const { td_excel_pos: position, value, excel_pos_parameter, ...size } of cells) {
+      const [row, column] = [top + Number(position.slice(1)), position.charCodeAt(0) - 65]
+      while (rows.length < row + size.row_total - 1) rows.push(Array<string>(columns).fill(''))
+      rows[row - 1]![column] = textOf(content[pinyin]?.[excel_pos_parameter.input_name ?? position] ?? value)
+      merged.push(`${letter(column)}${row}:${letter(column + size.column_total - 1)}${row + size.row_total - 1}`)
     }
-    return [...lines.values()]
-  })
-  const { bytes, type, name } = await sheetFile('施工资料', rows)
+  }
+  const { bytes, type, name } = await sheetFile('施工资料', rows, merged)
   return keepFile(state, bytes, type, name).id
 }

@@ -1,9 +1,11 @@
 import { api } from '@/common/api'
 import type { Id } from '@/common/api/operation'
-import { rowsOf } from '@/common/answers'
-import { exportExcel, saveExport } from '@/common/exports'
+import { recordOf, rowsOf } from '@/common/answers'
+import { exportExcel, fetchFile, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
-import { openAddress } from '@/kit/pages'
+import { readFile, removeFile } from '@/kit/files'
+import { openAddress, openPage } from '@/kit/pages'
+import { readSpreadsheet } from './spreadsheet'
 import type { AcceptanceContext, FormAddress } from './workbook'
 
 /** A form that was filled in for a part, as the list of its document shows it. */
@@ -41,10 +43,22 @@ export const listWitnessRecords = async ({ project_acceptance_data_id }: Accepta
   rowsOf(await api.v3AppProjectAcceptanceDataWitnessRecord<WitnessRow[]>({ project_acceptance_data_id }))
 
 /** Files lie on the web or at a path of the server, nowhere else. */
-const fileWith = (open: (url: string) => Promise<void>) => async (file = '') => {
-  if (/^(https?:\/)?\//i.test(file)) await open(p.getImg(file))
-  else p.t('文件不存在')
+function addressOf(file = '') {
+  if (/^(https?:\/)?\//i.test(file)) return p.getImg(file)
+  p.t('文件不存在')
+  throw new Error('The server names no file')
 }
 
-export const showFile = fileWith(exportExcel)
-export const downloadFile = fileWith(url => saveExport(url, 500))
+export const downloadFile = async (file?: string) => saveExport(addressOf(file), 500)
+export const openElsewhere = async (file?: string) => exportExcel(addressOf(file))
+
+export const openPreview = (excel_file?: string) => openPage('/pages/production/preview', { excel_file })
+
+/** A file to look at. Without sheets it needs another app. */
+export async function readPreview(file: string | undefined, request: object | undefined) {
+  const address = file || (request && recordOf(await api.v2AppExcelExamineDocuments<{ url?: string }>(request)).url)
+  const path = await fetchFile(addressOf(address))
+  const sheets = await readSpreadsheet(await readFile(path)).catch(() => [])
+  await removeFile(path)
+  return { address, sheets }
+}

@@ -1,4 +1,5 @@
 import type { InjectionKey } from 'vue'
+import { showPictures } from '@/kit/pictures'
 import type { Cell, CellValue } from './cell'
 
 /** What the cells of a grid ask of the form that they stand in. */
@@ -13,3 +14,16 @@ export interface SheetForm {
 }
 
 export const sheetFormKey: InjectionKey<SheetForm> = Symbol('sheet')
+
+const nothing = () => {}
+
+/** A sheet to look at, whose photos open. */
+export const finishedForm: SheetForm = {
+  valueOf: ({ start }) => start,
+  type: nothing,
+  leave: nothing,
+  tick: nothing,
+  open({ start }) {
+    if (typeof start === 'object') showPictures(start.allFile.map(({ url }) => url))
+  },
+}

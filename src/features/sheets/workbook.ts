@@ -62,6 +62,9 @@ export interface FormKind {
   submit: (context: AcceptanceContext, content: Record<string, object>, symbols: Id[]) => Promise<unknown>
 }
 
+/** The narrowest column that one can hit, in rpx. */
+const FINGER = 62
+
 /** One sheet of a form; without a name its first. */
 export async function readSheet({ read, readCell }: FormKind, context: AcceptanceContext, name?: string) {
   const answer = recordOf(await read(context, name))
@@ -69,7 +72,7 @@ export async function readSheet({ read, readCell }: FormKind, context: Acceptanc
   const cells = (answer.excel_data ?? []).map(readCell)
   return {
     tabs: answer.sheet_name ?? [],
-    columns,
+    widths: Array<number>(columns).fill(FINGER),
     bands: bandsOf(cells, columns),
     cells: Object.fromEntries(cells.map(cell => [cell.position, cell])),
     resourceNumber: answer.resource_number,
