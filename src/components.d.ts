@@ -8,6 +8,7 @@ declare module 'vue' {
     BackKey: typeof import('./components/dialogs/BackKey.vue')['default']
     BottomSheet: typeof import('./components/dialogs/BottomSheet.vue')['default']
     Button: typeof import('./components/layout/Button.vue')['default']
+    ButtonRow: typeof import('./components/layout/ButtonRow.vue')['default']
     CaptionedPreview: typeof import('./components/pictures/CaptionedPreview.vue')['default']
     Card: typeof import('./components/layout/Card.vue')['default']
     CheckedForm: typeof import('./components/form/CheckedForm.vue')['default']

@@ -2,7 +2,7 @@ import { accounts, expect, test } from './app'
 import { tap } from './entry'
 import { choosePhotos, fillIn, pick, row } from './forms'
 
-const { foreman, manager } = accounts
+const { buyer, foreman, manager } = accounts
 
 test('cement is asked for, and who has it in hand stands in its trail', async ({ page, server, signIn, top }) => {
   await signIn(foreman)
@@ -62,4 +62,55 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await tap(top, '提 交')
   await page.getByText('关闭', { exact: true }).click()
   await expect(top.locator('.card', { hasText: '余料数量' })).toContainText('待审批')
+})
+
+test('what a site asks for is refused, agreed to, and delivered from two lots of the store', async ({ page, server, signIn, top }) => {
+  const idOf = (name: string) => server.state.materialTypes.find(type => type.name === name)!.id
+  const typeid = ['普通硅酸盐水泥', '扎丝', '中砂'].map(idOf)
+  await server.as(foreman.phone).post('apply/add', { proid: server.state.projects[0]!.id, remark: '四层', typeid, num: ['20', '5', '9'] })
+  const { lines: [cement, wire, sand] } = server.state.materialRequests.at(-1)!
+  const decide = async (name: string, button: string, word: string) => {
+    await top.locator('.line', { hasText: name }).filter({ hasText: '四层' }).getByRole('button', { name: button }).click()
+    await page.getByPlaceholder('请输入', { exact: true }).fill(word)
+    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await page.getByText('关闭', { exact: true }).click()
+  }
+
+  await signIn(manager, '/pages/material/arv/arv')
+  await decide('中砂', '拒绝', '二层还有')
+  await decide('扎丝', '同意', '')
+  await decide('水泥', '同意', '')
+  await expect(top.getByText('四层')).toHaveCount(0)
+  expect(sand!.steps).toMatchObject([{ decision: { isAgreed: false, reason: '二层还有' } }, {}])
+
+  await signIn(buyer)
+  await top.getByText('材料管理').click()
+  await top.getByText('材料审批').click()
+  const line = top.locator('.line', { hasText: '水泥' }).filter({ hasText: '四层' })
+  await line.getByRole('button', { name: '编辑数量' }).click()
+  await page.locator('.van-dialog').getByPlaceholder('请输入').fill('18')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(line).toContainText('18')
+  await line.getByRole('button', { name: '同意' }).click()
+
+  await tap(top, '确 定')
+  await expect(top.getByText('请选择库存发货')).toBeVisible()
+  const lots = top.locator('tbody tr')
+  await lots.nth(0).getByRole('checkbox').click()
+  await lots.nth(1).getByRole('checkbox').click()
+  await lots.nth(1).getByRole('textbox').fill('11.5')
+  await expect(top.getByPlaceholder('请输入总价')).toHaveValue('7479')
+  await pick(top, '指定收料人', foreman.name)
+  server.fail('apply/addgoods', '库里正在盘点')
+  await tap(top, '确 定')
+  await expect(page.getByText('库里正在盘点')).toBeVisible()
+  await page.reload()
+  await expect(lots.nth(1).getByRole('textbox')).toHaveValue('11.5')
+  server.fail('apply/addgoods', { isLost: 'answer' })
+  await tap(top, '确 定')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  expect(server.state.deliveries.filter(({ lineId }) => lineId === cement!.id)).toHaveLength(1)
+  expect(wire!.steps.map(({ decision }) => decision?.isAgreed)).toEqual([true, undefined])
 })

@@ -19,6 +19,8 @@ export interface MaterialRequest {
   remark: string
   askedAt: string
   lines: MaterialLine[]
+  /** On the site itself, rather than delivered. */
+  isBoughtThere?: boolean
 }
 
 export interface MaterialLine {
@@ -74,7 +76,7 @@ export const applications: Feature = {
     get('apply/mylist', ({ state, person, params }) => {
       const statuses = params.text('status', '').split(',').filter(Boolean).map(Number)
       return state.materialRequests
-        .filter(({ applicantId }) => applicantId === person.id)
+        .filter(({ applicantId, isBoughtThere }) => applicantId === person.id && !isBoughtThere)
         .reverse()
         .map(request => showRequest(state, request, line => !statuses.length || statuses.includes(statusOf(line))))
         .filter(({ detail }) => detail.length)
@@ -109,8 +111,8 @@ export function describeLine(state: State, line: MaterialLine) {
   }
 }
 
-export const describeRequest = (state: State, { askedAt, projectId, remark }: MaterialRequest) =>
-  ({ addtime: askedAt, proname: one(state.projects, projectId).name, remark })
+export const describeRequest = (state: State, { askedAt, projectId, remark, isBoughtThere }: MaterialRequest) =>
+  ({ addtime: askedAt, proname: one(state.projects, projectId).name, remark, type: isBoughtThere ? 1 : 0 })
 
 export const showRequest = (state: State, request: MaterialRequest, isShown: (line: MaterialLine) => boolean) =>
   ({ ...describeRequest(state, request), detail: request.lines.filter(isShown).map(line => describeLine(state, line)) })
@@ -120,6 +122,12 @@ export function lineWith(state: State, id: number) {
   if (!request) throw new Refusal('记录不存在')
   return { request, line: one(request.lines, id) }
 }
+
+/** Also where somebody works in another place of the company by now. */
+export const isSelf = (state: State, { identityId }: Person, personId: number) => one(state.persons, personId).identityId === identityId
+
+export const looksAfter = (state: State, person: Person, applicantId: number) =>
+  [1, 14].includes(person.role) && companyOf(state, person) === companyOf(state, one(state.persons, applicantId))
 
 /** Who has asked and who has decided, up to the one in whose hands it is. */
 export function trailOf(state: State, { applicantId, askedAt }: Pick<MaterialRequest, 'applicantId' | 'askedAt'>, steps: Step[]) {

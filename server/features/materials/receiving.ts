@@ -5,7 +5,10 @@ import { one, TIME, type State } from '../../state'
 import { keepFile } from '../account/files'
 import { companyOf, nameOf, type Person } from '../account/people'
 import { statusOf, type Step } from '../approvalFlow/requests'
-import { describeLine, describeRequest, lineWith, stepOf, trailOf, type MaterialLine } from './applications'
+import { mustUse } from '../organisation/menu'
+import {
+  describeLine, describeRequest, isSelf, lineWith, looksAfter, showRequest, stepOf, trailOf, type MaterialLine,
+} from './applications'
 import { bringIn, inHundredths, lotsOf, stockOf, takeOut, type StockMove } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
 
@@ -26,6 +29,8 @@ interface Delivery extends Voucher {
   receiverId: number
   sentAt: string
   isReceived: boolean
+  /** In cents, as whoever sent it has rounded it. */
+  total?: number
 }
 
 /** What somebody has signed for of a delivery. */
@@ -108,7 +113,20 @@ export const receiving: Feature = {
         detail: trailOf(state, request, line.steps),
         uses: sent(1),
         apply: sent(0),
+        use: state.deliveries.filter(({ lineId, kind }) => lineId === line.id && kind).map(delivery => showCosts(state, delivery)),
+        buyapply: state.purchaseTasks.filter(({ site }) => site?.lineId === line.id).map(({ site, buyerId, num, givenAt }) =>
+          ({ num, buyname: nameOf(state, buyerId), receivename: nameOf(state, site!.receiverId), addtime: givenAt })),
       }
+    }),
+
+    get('apply/receiving', call => {
+      mustUse(call, 'shouliao')
+      const { state, person } = call
+      const sent = new Set(state.deliveries.filter(({ receiverId }) => isSelf(state, person, receiverId)).map(({ lineId }) => lineId))
+      return state.materialRequests
+        .map(request => showRequest(state, request, ({ id }) => sent.has(id)))
+        .filter(({ detail }) => detail.length)
+        .reverse()
     }),
 
     post('apply/receivingadd', call => {
@@ -143,7 +161,7 @@ export const receiving: Feature = {
     post('apply/addsurplus', call => {
       const { state, person, params } = call
       const receipt = one(state.receipts, params.number('id'))
-      if (receipt.receiverId !== person.id) throw new Refusal('只能退回自己签收的材料')
+      if (!isSelf(state, person, receipt.receiverId)) throw new Refusal('只能退回自己签收的材料')
       const returned = surplusesOf(state, receipt).filter(surplus => statusOf(surplus) !== 2).reduce((sum, { num }) => sum + num, 0)
       const num = numIn(call)
       if (inHundredths(returned + num) > inHundredths(receipt.num)) throw new Refusal('余料数量不能超过签收数量')
@@ -200,13 +218,27 @@ export function takeBack(state: State, { receiptId, num, steps }: Surplus) {
   bringIn(state, one(state.persons, receiverId), { typeId, price, supplier, source, amount: inHundredths(num), reason: '余料入库', at })
 }
 
+/** What was taken out of which lot, and what it has cost. */
+function showCosts(state: State, delivery: Delivery) {
+  const detail = movesOf(state, delivery).map(({ amount, price }) =>
+    ({ num: -amount / 100, price: price / 100, total: Math.round(-amount * price / 100) / 100 }))
+  return {
+    detail,
+    num: deliveredIn(state, delivery),
+    total: (delivery.total ?? detail.reduce((sum, { total }) => sum + inHundredths(total), 0)) / 100,
+    username: nameOf(state, delivery.receiverId),
+    ...showVoucher(state, delivery),
+    addtime: delivery.sentAt,
+  }
+}
+
 const movesOf = (state: State, { id }: { id: number }) => state.stockMoves.filter(({ deliveryId }) => deliveryId === id)
 const deliveredIn = (state: State, delivery: Delivery) => -movesOf(state, delivery).reduce((sum, { amount }) => sum + amount, 0) / 100
 const surplusesOf = (state: State, { id }: Receipt) => state.surpluses.filter(({ receiptId }) => receiptId === id)
 const lineOf = (state: State, { deliveryId }: Receipt) => lineWith(state, one(state.deliveries, deliveryId).lineId)
 
-function numIn({ params }: MemberCall) {
-  const num = params.number('num')
+export function numIn({ params }: MemberCall) {
+  const num = params.number('num', -1)
   if (num < 0) throw new Refusal('请输入数量')
   return num
 }
@@ -221,12 +253,9 @@ function seenLine(call: MemberCall, id: number) {
     ...line.steps.map(({ approverId }) => approverId),
     ...state.deliveries.filter(({ lineId }) => lineId === id).map(({ receiverId }) => receiverId),
   ]
-  if (!concerned.includes(person.id) && !looksAfter(state, person, applicantId)) throw new Refusal('您无权查看该申请')
+  if (!concerned.some(id => isSelf(state, person, id)) && !looksAfter(state, person, applicantId)) throw new Refusal('您无权查看该申请')
   return found
 }
-
-const looksAfter = (state: State, person: Person, applicantId: number) =>
-  [1, 14].includes(person.role) && companyOf(state, person) === companyOf(state, one(state.persons, applicantId))
 
 function namedDelivery(call: MemberCall) {
   const { state, params } = call
@@ -238,6 +267,6 @@ function namedDelivery(call: MemberCall) {
 function deliveryToReceive(call: MemberCall) {
   const delivery = namedDelivery(call)
   const { request } = lineWith(call.state, delivery.lineId)
-  if (![delivery.receiverId, request.applicantId].includes(call.person.id)) throw new Refusal('该发货不由您签收')
+  if (![delivery.receiverId, request.applicantId].some(id => isSelf(call.state, call.person, id))) throw new Refusal('该发货不由您签收')
   return delivery
 }

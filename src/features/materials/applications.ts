@@ -29,13 +29,35 @@ export interface Delivery extends DeliveryRow {
   kind: DeliveryKind
 }
 
+/** What went out of the store, with what it has cost. */
+export interface StockDelivery extends Voucher {
+  detail?: { num?: Id; price?: Id; total?: Id }[] | null
+  num?: Id
+  total?: Id
+  username?: string
+  addtime?: string
+}
+
+/** Who was told to buy it. */
+interface DesignatedPurchase {
+  num?: Id
+  buyname?: string
+  receivename?: string
+  addtime?: string
+}
+
 interface ApplicationRecord extends MaterialLine {
+  materialtype?: Id
+  repertory?: Id
   addtime?: string
   proname?: string
   remark?: string
   detail?: TrailNode[] | null
   uses?: DeliveryRow[] | null
   apply?: DeliveryRow[] | null
+  /** The deliveries from the store once more, for those who decide. */
+  use?: StockDelivery[] | null
+  buyapply?: DesignatedPurchase[] | null
 }
 
 export async function readApplication(id?: Id) {
@@ -44,6 +66,9 @@ export async function readApplication(id?: Id) {
   const of = (kind: DeliveryKind, rows: DeliveryRow[] | null = []) => (rows ?? []).map((row): Delivery => ({ ...row, kind }))
   return { ...record, deliveries: [...of(1, uses), ...of(0, apply)] }
 }
+
+/** What comes to the site for the user. */
+export const listToReceive = async () => listOf(await api.applyreceiving<MaterialRequest[]>())
 
 /** A delivery by its number and that of what was asked for. */
 export interface DeliveryAddress {
