@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { costOf, mayDecide, sumUp } from './approvals'
 import { isMaterialManager, trailRows } from './requests'
 import { captionedFields } from './vouchers'
 
@@ -20,4 +21,21 @@ it('names whoever has asked, and says what each approver has decided', () => {
 it('sends each photo with its own caption, and none for one that failed', () => {
   const photos = [{ url: 'a', id: 3 }, { url: 'b', remark: '没传上' }, { url: 'c', id: 5, remark: '车牌' }]
   expect(captionedFields({ remark: '', photos })).toMatchObject({ xfileid: [3, 5], contents: ['', '车牌'] })
+})
+
+it('lets whoever looks after materials decide while nobody has, and others when it is their turn', () => {
+  const detail = [{ userid: 3, status: 1 }, { userid: '7', status: '0' }]
+  const decides = (role: number, status: number, trail = detail) => {
+    user.TypeID = role
+    return mayDecide({ status, detail: trail })
+  }
+  expect([decides(14, 0, []), decides(14, 1), decides(9, 0), decides(9, 0, [])]).toEqual([true, false, true, false])
+})
+
+it('adds up what is taken of each lot, to the cent', () => {
+  const lots = [
+    { id: 1, surplus: '1.005', price: 3, checked: true }, { id: 2, surplus: 2, price: '3', checked: true }, { id: 3, surplus: 9, price: 9 },
+  ]
+  expect(sumUp(lots)).toEqual({ num: 3, total: 9.02 })
+  expect(lots.map(costOf)).toEqual([3.01, 6, 81])
 })
