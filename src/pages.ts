@@ -7,6 +7,7 @@ import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
+import type { DeviceInProject, DeviceWorkQuery } from '@/features/devices/work'
 import type { BuildingPart } from '@/features/journals/journalForm'
 import type { Span } from '@/features/journals/archive'
 import type { LeaveRow } from '@/features/leave/leaveForm'
@@ -538,7 +539,15 @@ interface Told {
   'pages/project/index/index': { child?: MenuItem[] }
   'pages/project/information': { obj: OtherStaffChoice[]; proid?: Id; see?: 1 }
   'pages/project/list/list': { id?: Id }
+  'pages/project/joinDetail': { id: Id; name: string }
   'pages/project/mvone/mvone': { id: Id; name: string }
+  'pages/project/one/one': { id: Id; name: string }
+  /** The project's runs on the day of a moment. */
+  'pages/project/produce/one/one': { proid: Id; time: string }
+  'pages/project/produce/produce': { obj: DeviceInProject }
+  'pages/project/produce/producejoin': { obj: DeviceInProject }
+  'pages/project/receiving/receiving': { obj: DeviceInProject }
+  'pages/project/receiving/receivingjoin': { obj: DeviceInProject }
   'pages/project/selectGeneral': { list: ContactRow[]; proid?: Id }
   'pages/project/selectSubItem': {
     part_category_name: string[]
@@ -583,7 +592,21 @@ interface Told {
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id }
   'pages/material/receiving/register/register': { child?: MenuItem[] }
+  /** Of a project; of one of its devices, if it has any. */
+  'pages/equip/cost/costAdd': { id: Id; deviceid?: string }
+  'pages/equip/cost/costAdmin': { id: Id; name: string }
+  'pages/equip/detail/detail': DeviceWorkQuery
+  'pages/equip/equipDetail': { id: Id }
+  'pages/equip/index/index': { child?: MenuItem[] }
   'pages/equip/list/list': { id?: Id }
+  'pages/equip/mvdetail/mvdetail': DeviceWorkQuery
+  /** `type` is the state of the device. */
+  'pages/equip/one/one': { id: string; type: Id }
+  'pages/equip/product/product': { obj: DeviceInProject }
+  'pages/equip/seeCost/costDetail': { id: Id; name: string }
+  'pages/yield/detail/detail': { type: Id; id: Id; name: string }
+  'pages/yield/index/index': { child?: MenuItem[] }
+  'pages/yield/list/list': { title: string; index: Id }
   'pages/wages/arvB': { project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }
   'pages/notice/detail/detail': { id?: Id }

@@ -1,16 +1,23 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { nameOf, ownPersons, userOf } from '../account/people'
+import { companyOf, isEmployed, isManager, mainSeat, nameOf, ownPersons, userOf, type Person } from '../account/people'
 import { isForFinance, moveOn, requestsOf, rowOf, Status, statusOf, stepInTurn, type Step } from '../approvalFlow/requests'
 import { decideRequests, isInTurn } from '../approvals/olderRequests'
+import { mustUse } from '../organisation/menu'
+import { fileOf, projectsInState, seenProject } from '../project/projectFiles'
+import { projectsInView } from '../staff/memberProjects'
+import { numbersOfDevices } from './deviceWork'
 
 /** What a device has cost a project. */
 interface DeviceCost {
   projectId: number
+  /** The number of the device; empty for what belongs to none. */
+  device: string
   /** From 1 on, in the order of `types`. */
   type: number
   at: string
+  /** 0 while nobody knows it. */
   money: number
   remark: string
   /** Finance wants the general manager to decide anew. */
@@ -36,6 +43,7 @@ export const deviceCost = requestsOf<DeviceCost>({
   },
   read: ({ state, params }) => ({
     projectId: one(state.projects, params.number('proid')).id,
+    device: params.text('deviceid', ''),
     type: params.number('type'),
     at: params.text('devicetime'),
     money: params.number('money'),
@@ -60,15 +68,19 @@ function workingOn(state: State, projectId: number, userId: number) {
 
 export const deviceCosts: Feature = {
   seed(state, { housing, workerOnSite, foremanOnSite, managerOnSite }) {
-    const keep = (days: number, [type, money, remark]: [number, number, string], decisions: boolean[], first = foremanOnSite) => {
+    type Cost = [type: number, money: number, remark: string, device?: string]
+    const keep = (days: number, [type, money, remark, device = '']: Cost, decisions: boolean[], first = foremanOnSite) => {
       const steps = [first, managerOnSite, managerOnSite].map(({ id: approverId }, index): Step => {
         const isAgreed = decisions[index]
         const decision = isAgreed === undefined ? undefined : { isAgreed, reason: isAgreed ? '属实' : '请附租赁合同', at: state.ago(days - 1) }
         return { name: [superior, generalManager, finance][index]!, approverId, copyIds: [], decision }
       })
-      const facts = { projectId: housing.id, type, at: state.ago(days).slice(0, 16), money, remark }
+      const facts = { projectId: housing.id, device, type, at: state.ago(days).slice(0, 16), money, remark }
       deviceCost.keep(state, { applicantId: workerOnSite.id, askedAt: state.ago(days), flowId: 0, isOlder: true, steps }, facts)
     }
+    keep(190, [1, 0, '', 'QR-0831'], [true, true, true])
+    keep(60, [4, 320, '更换滤芯 & 密封圈', 'QR-0831'], [true, true, true])
+    keep(45, [5, 9000, '', 'MV-2107'], [true, true, true])
     keep(28, [1, 6800, '塔吊进场运输'], [true, true, true])
     keep(15, [5, 12000, '发电机月租'], [true, false])
     keep(6, [4, 450, '施工电梯季度保养'], [true, true])
@@ -79,7 +91,69 @@ export const deviceCosts: Feature = {
   operations: [
     post('deviceproject/add', deviceCost.ask),
     get('deviceproject/info', describe),
+
+    get('deviceproject/getlist', call => {
+      mustSee(call)
+      return projectsInState(call).map(({ id, name }) => ({ id, Name: name, InnCode: fileOf(call.state, { id }).number }))
+    }),
+    get('deviceproject/getdevice', call => {
+      mustSee(call)
+      return numbersOfDevices(call.state, seenProject(call, 'proid')).map(DeviceID => ({ DeviceID }))
+    }),
+    get('deviceproject/getdevicemoney', call => {
+      const device = call.params.text('deviceid', '')
+      return costsSeen(call).filter(({ facts }) => facts.device === device).map(costRow)
+    }),
+    get('deviceproject/getdevicelist', call => {
+      const costs = costsSeen(call)
+      const of = (device: string) => costs.filter(({ facts }) => facts.device === device).map(costRow)
+      const devices = numbersOfDevices(call.state, seenProject(call, 'proid'))
+      return costs.length ? { device: devices.map(DeviceID => ({ DeviceID, deviceinout: of(DeviceID) })), deviceinout: of('') } : []
+    }),
+    post('deviceproject/cost', call => {
+      const { facts } = costToComplete(call)
+      if (facts.money) throw new Refusal('该费用已填写')
+      facts.money = call.params.number('money')
+    }),
+    post('deviceproject/remark', call => {
+      const { facts } = costToComplete(call)
+      if (facts.remark) throw new Refusal('该说明已填写')
+      facts.remark = call.params.text('remark')
+    }),
+
+    get('deviceproject/getuser', call => {
+      const { state, person } = call
+      const { id } = seenProject(call, 'project_id')
+      const people = state.persons.filter(other => isEmployed(state, other) && companyOf(state, other) === companyOf(state, person))
+      const list = (fits: (person: Person) => boolean) => people.filter(fits)
+        .map(person => ({ ID: userOf(state, person).id, username: nameOf(state, person.id), typename: mainSeat(state, person).position }))
+      return {
+        department: list(person => person.projectId === id && mainSeat(state, person).isLeader),
+        manager: list(person => isManager(person) && !person.projectId && person.rank >= 3),
+        accountant: list(person => /财务|会计/.test(mainSeat(state, person).position)),
+      }
+    }),
   ],
+}
+
+const mustSee = (call: MemberCall) => mustUse(call, 'shebeifeiyongguanli', 'chakanshebeifeiyong')
+
+function costsSeen(call: MemberCall) {
+  mustSee(call)
+  const { id } = seenProject(call, 'proid')
+  return deviceCost.all(call.state).filter(({ facts }) => facts.projectId === id)
+}
+
+function costToComplete(call: MemberCall) {
+  mustUse(call, 'shebeifeiyongguanli')
+  const cost = one(deviceCost.all(call.state), call.params.number('id'))
+  if (!projectsInView(call.state, call.person).some(({ id }) => id === cost.facts.projectId)) throw new Refusal('您无权查看该项目')
+  return cost
+}
+
+const costRow = (request: ReturnType<typeof deviceCost.all>[number]) => {
+  const { type, at, money, remark } = request.facts
+  return { ID: request.id, Type: type, DateTime: `${at}:00`, Cost: money || null, Remark: remark || null, Status: statusOf(request) }
 }
 
 function describe(call: MemberCall) {
