@@ -13,6 +13,8 @@ import type { Span } from '@/features/journals/archive'
 import type { LeaveRow } from '@/features/leave/leaveForm'
 import type { OvertimeRow } from '@/features/leave/overtime'
 import type { DeliveryAddress } from '@/features/materials/applications'
+import type { TaskToBuy } from '@/features/materials/buying'
+import type { Supplier } from '@/features/materials/suppliers'
 import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
@@ -591,6 +593,9 @@ interface Told {
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id }
+  'pages/material/list/detail': { id: Id; name: string }
+  'pages/material/purchase/purchaseAdd': { item: TaskToBuy }
+  'pages/material/purchase/purchaseDetail': { id: Id }
   'pages/material/receiving/register/register': { child?: MenuItem[] }
   /** Of a project; of one of its devices, if it has any. */
   'pages/equip/cost/costAdd': { id: Id; deviceid?: string }
@@ -598,6 +603,8 @@ interface Told {
   'pages/equip/detail/detail': DeviceWorkQuery
   'pages/equip/equipDetail': { id: Id }
   'pages/equip/index/index': { child?: MenuItem[] }
+  /** The company's suppliers, and the one to change. */
+  'pages/supplier/register/register': { list: readonly Supplier[]; data?: Supplier }
   'pages/equip/list/list': { id?: Id }
   'pages/equip/mvdetail/mvdetail': DeviceWorkQuery
   /** `type` is the state of the device. */

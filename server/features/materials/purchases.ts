@@ -1,9 +1,10 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
+import { companyOf, userOf, type Person } from '../account/people'
 import { mustUse } from '../organisation/menu'
 import { deliver } from './receiving'
-import { bringIn, inHundredths, typeNamed } from './stock'
+import { bringIn, inHundredths, typeNamed, typesOf } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
 
 declare module '../../state' {
@@ -49,32 +50,28 @@ export interface Purchase extends Voucher {
 export const purchases: Feature = {
   tables: ['purchaseTasks', 'purchases'],
 
-  seed(state, { buyerOnSite, foremanOnSite }) {
+  seed(state, { buyerOnSite, managerOnSite, foremanOnSite }) {
     const [cementSupplier, wireSupplier] = state.suppliers
-    const sand = state.materialRequests[2]!.lines[1]!
-    const forStore = giveTask(state, {
-      buyerId: buyerOnSite.id,
-      typeId: typeNamed(state, '盘圆').id,
-      num: 3,
-      supplierId: wireSupplier!.id,
-      price: 392000,
-      total: 1176000,
-      remark: '要质保书',
-      givenAt: state.ago(8),
-    })
+    const give = (days: number, { id: buyerId }: Person, material: string, num: number, hints: Partial<PurchaseTask> = {}) =>
+      giveTask(state, {
+        buyerId,
+        typeId: typeNamed(state, material).id,
+        num,
+        supplierId: 0,
+        price: 0,
+        total: 0,
+        remark: '',
+        givenAt: state.ago(days),
+        ...hints,
+      })
+    const forStore = give(8, buyerOnSite, '盘圆', 3, { supplierId: wireSupplier!.id, price: 392000, total: 1176000, remark: '要质保书' })
     const bought = { source: '安亭钢材市场', supplier: '嘉定安亭五金经营部', remark: '送货单已签', photos: [], boughtAt: state.ago(7) }
     buyFor(state, forStore, { ...bought, num: 3, price: 388000, total: 1164000 })
     forStore.isDone = true
-    giveTask(state, {
-      buyerId: buyerOnSite.id,
-      typeId: sand.typeId,
-      num: sand.num,
-      supplierId: cementSupplier!.id,
-      price: 16800,
-      total: 252000,
-      remark: '周五前到场',
-      givenAt: state.ago(0),
-      site: { lineId: sand.id, receiverId: foremanOnSite.id },
+    give(2, managerOnSite, '覆膜胶合板', 40)
+    const { id: lineId, num } = state.materialRequests[2]!.lines[1]!
+    give(0, buyerOnSite, '中砂', num, {
+      supplierId: cementSupplier!.id, price: 16800, total: 252000, remark: '周五前到场', site: { lineId, receiverId: foremanOnSite.id },
     })
   },
 
@@ -98,6 +95,23 @@ export const purchases: Feature = {
       if (task.isDone) throw new Refusal('该采购已完成')
       buyFor(call.state, task, purchaseIn(call))
     }),
+
+    post('buyapply/addrepertory', call => {
+      mustUse(call, 'cailiaoruku')
+      const { state, person, params } = call
+      const { id: typeId } = one(typesOf(state, person), params.number('typeid'))
+      bringBought(state, state.add<Purchase>(state.purchases, { buyerId: person.id, forId: 0, typeId, ...purchaseIn(call) }), '材料入库')
+    }),
+
+    get('buyapply/listrepertory', call => {
+      mustUse(call, 'cailiaoruku')
+      const { state, person } = call
+      return state.purchases.filter(({ buyerId, forId }) => buyerId === person.id && !forId).reverse().map(purchase => ({
+        typename: '材料入库',
+        materialtypename: one(state.materialTypes, purchase.typeId).name,
+        ...showPurchase(state, purchase),
+      }))
+    }),
   ],
 }
 
@@ -111,15 +125,20 @@ type Bought = Omit<Purchase, 'id' | 'buyerId' | 'forId' | 'typeId'>
 
 /** What was bought is in store, or on its way to the site that has asked for it. */
 function buyFor(state: State, { id: forId, buyerId, typeId, site }: PurchaseTask, bought: Bought) {
-  state.add<Purchase>(state.purchases, { buyerId, forId, typeId, ...bought })
-  const { supplier, source, price, total, boughtAt: at, num } = bought
-  const lot = bringIn(state, one(state.persons, buyerId), {
-    typeId, amount: inHundredths(num), price, total, reason: site ? '指定采购' : '采购入库', supplier, source, at,
-  })
-  if (site) deliver(state, { ...site, kind: 0, remark: bought.remark, photos: bought.photos, sentAt: at }, [{ lot, num }])
+  const purchase = state.add<Purchase>(state.purchases, { buyerId, forId, typeId, ...bought })
+  const lot = bringBought(state, purchase, site ? '指定采购' : '采购入库')
+  const { num, remark, photos, boughtAt: sentAt } = bought
+  if (site) deliver(state, { ...site, kind: 0, remark, photos, sentAt }, [{ lot, num }])
 }
 
-const ownTasks = ({ state, person }: MemberCall) => state.purchaseTasks.filter(({ buyerId }) => buyerId === person.id)
+const bringBought = (state: State, { buyerId, typeId, num, price, total, supplier, source, boughtAt: at }: Purchase, reason: string) =>
+  bringIn(state, one(state.persons, buyerId), { typeId, amount: inHundredths(num), price, total, reason, supplier, source, at })
+
+/** Whoever buys does so for the company, whether they are in its office or on a site now. */
+const ownTasks = ({ state, user, person }: MemberCall) => state.purchaseTasks.filter(({ buyerId }) => {
+  const buyer = one(state.persons, buyerId)
+  return userOf(state, buyer) === user && companyOf(state, buyer) === companyOf(state, person)
+})
 
 function namedTask(call: MemberCall, field: string) {
   mustUse(call, 'caigouliebiao')

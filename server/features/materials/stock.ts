@@ -1,7 +1,8 @@
-import { get, type Feature } from '../../feature'
+import { get, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { TIME, type State } from '../../state'
-import { companyOf, type Person } from '../account/people'
+import { companyOf, nameOf, type Person } from '../account/people'
+import { mustUse } from '../organisation/menu'
 
 declare module '../../state' {
   interface State {
@@ -87,7 +88,37 @@ export const stock: Feature = {
         child: own.filter(({ categoryId }) => categoryId === id).map(type => ({ ID: type.id, Name: type.name, GroupID: type.companyId })),
       }))
     }),
+
+    get('repertory/list', call => {
+      mustUse(call, 'cailiaochaxun')
+      const { state, person } = call
+      const { id: companyId } = companyOf(state, person)
+      return state.materialTypes
+        .filter(({ id }) => state.stockMoves.some(move => move.companyId === companyId && move.typeId === id))
+        .map(({ id, name }) => ({ materialtype: id, typename: name, num: stockOf(state, companyId, id) }))
+    }),
+
+    get('repertory/warehouse', call => showMoves(call, ({ amount }) => amount > 0)),
+    get('repertory/uselist', call => showMoves(call, ({ amount }) => amount < 0)),
   ],
+}
+
+function showMoves(call: MemberCall, isShown: (move: StockMove) => boolean) {
+  mustUse(call, 'cailiaochaxun')
+  const { state, person, params } = call
+  const { id: companyId } = companyOf(state, person)
+  const typeId = params.number('materialtype')
+  return state.stockMoves.filter(move => move.companyId === companyId && move.typeId === typeId && isShown(move)).reverse().map(move => ({
+    typename: move.reason,
+    num: Math.abs(move.amount) / 100,
+    price: move.price / 100,
+    total: (move.total ?? Math.round(Math.abs(move.amount) * move.price / 100)) / 100,
+    company: move.supplier,
+    source: move.source,
+    proname: state.projects.find(({ id }) => id === move.projectId)?.name ?? '',
+    username: nameOf(state, move.personId),
+    addtime: move.at,
+  }))
 }
 
 export const typesOf = (state: State, person: Person) =>

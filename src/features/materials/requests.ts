@@ -49,11 +49,22 @@ export const trailRows = (nodes?: readonly TrailNode[] | null): FlowRow[] => (no
   return index ? { ...step, status: { text: stamps[Math.min(Number(status), 2)]!, color: olderColor(status) } } : step
 })
 
-interface Category {
-  child?: { ID: Id; Name: string }[] | null
+export interface MaterialType {
+  ID: Id
+  Name: string
+  /** 0 for those that all companies have. */
+  GroupID?: Id
 }
 
-export const listMaterialTypes = async () => listOf(await api.materialsupportgetalltype<Category[]>()).flatMap(({ child }) => child ?? [])
+interface Category {
+  ID: Id
+  NAME: string
+  child?: MaterialType[] | null
+}
+
+export const listCategories = async () => listOf(await api.materialsupportgetalltype<Category[]>())
+export const typesIn = (categories: readonly Category[]) => categories.flatMap(({ child }) => child ?? [])
+export const listMaterialTypes = async () => typesIn(await listCategories())
 export const listProjects = async () => listOf(await api.materialdealapplygetall<{ id: Id; Name: string }[]>())
 
 /** What a request asks for. */

@@ -1,6 +1,7 @@
-import { listOf } from '@/common/answers'
+import { listOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from './requests'
+import { addOnce, deleteOnce } from '@/common/saving'
+import { listCategories, type Id, type MaterialType } from './requests'
 
 export interface Supplier {
   ID: Id
@@ -14,6 +15,8 @@ export interface Supplier {
 }
 
 export const listSuppliers = async () => listOf(await api.materialsupportgetusersupport<Supplier[]>())
+
+export const askSuppliers = async () => rowsOf(await api.materialsupportgetusersupport<Supplier[]>())
 
 /** Those of one material, from whom whoever has something bought may recommend one. */
 export const listSuppliersOf = async (materialtype: Id | undefined) =>
@@ -29,3 +32,34 @@ export const noSupplier = (): SupplierChoice => ({ id: '', name: '' })
 
 /** The server knows a typed name by the number 0. */
 export const supplierFields = ({ id, name }: SupplierChoice) => ({ support_name: name, supplyid: id || (name && 0) })
+
+export interface SupplierForm {
+  company: string
+  address: string
+  contact: string
+  phone: string
+  /** What it supplies. */
+  materialtype: Id
+}
+
+export const formOf = (supplier?: Supplier): SupplierForm => ({
+  company: supplier?.Company ?? '',
+  address: supplier?.Address ?? '',
+  contact: supplier?.Contact ?? '',
+  phone: supplier?.Phone ?? '',
+  materialtype: supplier?.MaterialType ?? '',
+})
+
+export const addSupplier = addOnce((form: SupplierForm) => api.postaddypeclass(form), async form => {
+  const sent = JSON.stringify(form)
+  return (await listSuppliers()).some(supplier => JSON.stringify(formOf(supplier)) === sent)
+})
+export const changeSupplier = (id: Id, form: SupplierForm) => api.materialsupportmodifypost({ ...form, id })
+
+const isThere = async (isMeant: (type: MaterialType) => boolean) =>
+  (await listCategories()).some(({ child }) => child?.some(isMeant))
+
+export const addMaterialType = addOnce(
+  (name: string, mainid: Id) => api.postaddtypeclass({ name, mainid }), name => isThere(({ Name }) => Name === name),
+)
+export const deleteMaterialType = (id: Id) => deleteOnce(api.postdeletetypeclass({ id }), () => isThere(({ ID }) => ID === id))

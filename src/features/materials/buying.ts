@@ -1,0 +1,68 @@
+import { recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
+import { beginPrice, priceFields, type PriceForm } from './price'
+import type { Id } from './requests'
+import { noSupplier, supplierFields, type SupplierChoice } from './suppliers'
+import { beginVoucher, captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
+
+/** What somebody has bought: where, from whom, how much of it and for how much. */
+export interface PurchaseForm {
+  source: string
+  supplier: SupplierChoice
+  price: PriceForm
+  voucher: VoucherForm
+}
+
+export const beginPurchase = (num?: Id): PurchaseForm =>
+  ({ source: '', supplier: noSupplier(), price: beginPrice(num), voucher: beginVoucher() })
+
+const boughtFields = ({ source, supplier, price }: PurchaseForm) => ({ source, ...supplierFields(supplier), ...priceFields(price) })
+
+export interface Purchase extends Voucher {
+  source?: string
+  support_name?: string
+  num?: Id
+  price?: Id
+  total?: Id
+  addtime?: string
+}
+
+/** "￥12.5" */
+export const yuan = (amount?: Id | null) => `￥${amount ?? ''}`
+
+/** What a buyer is to buy, and what may be paid for it where. */
+export interface PurchaseTask {
+  id: Id
+  typename?: string
+  time?: string
+  materialtypename?: string
+  num?: Id
+  company?: string
+  price?: Id
+  total?: Id
+  remark?: string
+  status?: Id
+}
+
+export const listTasks = async ({ tab: status }: { tab: number }) => rowsOf(await api.buyapplybuylist<PurchaseTask[]>({ status }))
+export const readTask = async (id?: Id) => recordOf(await api.buyapplybuy<PurchaseTask & { buy?: Purchase[] | null }>({ id }))
+export const closeTask = (id: Id) => api.buyapplyover({ id })
+
+export const isClosed = ({ status }: PurchaseTask) => Number(status) === 3
+
+/** What the form of a purchase is told of its task. */
+export type TaskToBuy = Pick<PurchaseTask, 'id' | 'materialtypename' | 'num'>
+
+export const buyForTask = addOnce(({ id: aid, materialtypename: typename }: TaskToBuy, form: PurchaseForm) =>
+  api.buyapplyaddbuy({ typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }))
+
+interface StoredPurchase extends Purchase {
+  typename?: string
+  materialtypename?: string
+}
+
+/** What was bought without anybody having asked for it. */
+export const putIntoStore = addOnce((typeid: Id, form: PurchaseForm) =>
+  api.buyapplyaddrepertory({ typeid, ...boughtFields(form), ...captionedFields(form.voucher) }))
+export const listPutIntoStore = async () => rowsOf(await api.buyapplylistrepertory<StoredPurchase[]>())
