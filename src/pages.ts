@@ -15,6 +15,7 @@ import type { OvertimeRow } from '@/features/leave/overtime'
 import type { DeliveryAddress } from '@/features/materials/applications'
 import type { TaskToBuy } from '@/features/materials/buying'
 import type { Supplier } from '@/features/materials/suppliers'
+import type { Audience, AudienceGroup } from '@/features/notices/audience'
 import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
@@ -531,6 +532,7 @@ interface Told {
   /** Who works for a unit, and as what. */
   'pages/project/add/selectGeneral': { list: ContactRow[]; name: string; unit: Id; job: Id }
   'pages/project/capital/capital': { id?: Id }
+  'pages/project/capital/newCap': { id: Id }
   'pages/project/capital/seeCapital': { id?: Id }
   'pages/project/edit/addBuilding': { addSibling: AddSiblingContext }
   'pages/project/edit/edit': { id: Id }
@@ -558,11 +560,14 @@ interface Told {
     edit?: string
     see?: string
   }
-  'pages/production/accept': { id: Id; title: string }
+  'pages/production/accept': { id?: Id; title?: string }
+  'pages/production/reportDetail': { id: Id }
   'pages/production/accept2': { id?: Id; title?: string }
   'pages/production/exports2': { info: AcceptanceContext }
   'pages/production/preview': { excel_file?: string; params?: object }
   'pages/production/witnessList': { info: AcceptanceContext }
+  /** With a `history` it opens there. */
+  'pages/project/file/file': { id: Id; title?: string; history?: 1 }
   'pages/journal/index/index': { id?: Id } & Partial<BuildingPart>
   /** A `swiperCurrent` of 1 and the manager's view let nobody change it. */
   'pages/journal/detail/detail': { id: Id; swiperCurrent?: 0 | 1; from?: 'stafflog'; username?: string }
@@ -615,12 +620,25 @@ interface Told {
   'pages/yield/index/index': { child?: MenuItem[] }
   'pages/yield/list/list': { title: string; index: Id }
   'pages/wages/arvB': { project_id?: Id }
+  'pages/wages/arvB': { id?: Id; project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }
-  'pages/notice/detail/detail': { id?: Id }
+  'pages/wages/wagesBgrantDetail': { id: Id }
+  /** One to change, or one from which a new one starts. */
+  'pages/notice/add/add': { id?: Id; copyId?: Id }
+  /** `examine`: by whoever decides about it. */
+  'pages/notice/detail/detail': { id?: Id; examine?: 1 }
   'pages/notice/index/index': { isMessage?: 1 }
   'pages/notice/noticeArv': { project_id?: Id }
+  'pages/notice/readerList': { id: Id }
+  'pages/notice/remind/remind': { chosen: Audience }
+  /** The tree to begin with: a project's, or with a `tab` of 1 the company's. */
+  'pages/notice/remind/remindUser': { type: 'dept' | 'user'; groups: AudienceGroup[]; project_id?: Id; tab?: 1 }
   'pages/contract/contractLIst': { type: 0 | 1 }
   'pages/agreement/agreement': { project_id?: Id }
+  /** `stamp`: to see how it is stamped. */
+  'pages/agreement/approvalDetail': { id: Id; stamp?: 1 }
+  /** With a `costType` the reader leads who has signed, with `permissions` they only look. */
+  'pages/agreement/details': { id: Id; costType?: 1; permissions?: 1 }
 }
 
 /** The same for an expense; a message that opens it names itself. */

@@ -20,7 +20,7 @@ export interface StoredFile {
 
 export const files: Feature = {
   tables: ['files'],
-  operations: ['xfile/upload', 'workprocesslist/upload', 'worklog/imgaddpost', 'v1/upload'].map(path =>
+  operations: ['xfile/upload', 'workprocesslist/upload', 'worklog/imgaddpost', 'v1/upload', 'notice/upload'].map(path =>
     upload(path, async (file, { state, origin }) => {
       const { id, url } = await storeFile(state, file)
       return { xfileid: id, url, domain_url: origin + url }

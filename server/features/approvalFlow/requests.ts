@@ -132,7 +132,7 @@ export function placeOf(state: State, person: Person) {
   return { category: project ? 2 : 1, company_name: companyOf(state, person).name, project_name: project?.name }
 }
 
-const isUntouched = ({ steps }: Request) => steps.every(({ decision }) => !decision)
+export const isUntouched = ({ steps }: Request) => steps.every(({ decision }) => !decision)
 
 /** An applicant may take back or change a request until somebody has decided about it. */
 export function mustBeUntouched(request: Request, applicant: Person) {

@@ -3,7 +3,8 @@ import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { readWord } from '../../word'
 import { storeFile } from '../account/files'
-import { companyOf, seatsOf, type Person } from '../account/people'
+import { companyOf, isEmployed, seatsOf, type Person } from '../account/people'
+import { sendMessage } from '../notices/messages'
 import { mayUse, mustUse } from '../organisation/menu'
 import { projectsOf, upwards } from '../organisation/organisation'
 import { typesOf } from '../quickEntry/labourTemplates'
@@ -120,6 +121,10 @@ export const examPapers: Feature = {
       plan.workTypeIds = workTypeIds
       if (params.has('force_entered_exam')) {
         plan.forcedNodeId = params.number('force_entered_exam') ? one(state.nodes, params.number('force_scope_node_id')).id : 0
+        for (const person of state.persons.filter(person => person.projectId === projectId && isEmployed(state, person))) {
+          if (!forcedPapers(state, person, projectId).includes(paperId)) continue
+          sendMessage(state, person.id, { type: 63, title: '安全考试', content: '您有一场安全考试需要完成', sendId: paperId })
+        }
       }
       return new Reply({ plan: planOf(state, projectId) }, { message: '配置成功' })
     }),

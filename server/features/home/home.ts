@@ -1,7 +1,8 @@
 import { get, post, type Feature } from '../../feature'
 import { one, type State } from '../../state'
 import { companyOf, isInView, nameOf, type Person } from '../account/people'
-import { unreadMessages, unreadNotices } from '../notices/messages'
+import { unreadMessages } from '../notices/messageCentre'
+import { unreadNotices } from '../notices/notices'
 import { mayUse } from '../organisation/menu'
 import { companyNodes } from '../organisation/organisation'
 import { dayOf } from '../signIn/attendance'
@@ -40,7 +41,7 @@ export const home: Feature = {
     }),
 
     get('v5/message/horse', ({ state, person }) => [
-      { type: 0, data: unreadNotices(state, person).map(({ id, title }) => ({ id, title })) },
+      { type: 0, data: unreadNotices(state, person) },
       { type: 1, data: unreadMessages(state, person).map(({ title, content, sendId }) => ({ title, content, send_id: sendId })) },
       { type: 2, data: { content: arrivals(state, person) } },
       { type: 3, data: { content: honourRoll(state, person) } },

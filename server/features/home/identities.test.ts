@@ -53,12 +53,12 @@ test('counts belong to the identity, and a mark shows where else something waits
 
   expect(await guest.get('v5/message/getnum')).toMatchObject({ data: { notice: 2, message: 0, total: 2 } })
   await guest.post('v2/app/user/upUserIdentitiesDefaultId', inOffice(labour!))
-  expect(await guest.get('v5/message/getnum')).toMatchObject({ data: { notice: 1, message: 1, total: 2 } })
+  expect(await guest.get('v5/message/getnum')).toMatchObject({ data: { notice: 0, message: 1, total: 1 } })
 })
 
 test('who approves in a project decides about its newcomers, in the company about all', async () => {
   const manager = standIn.as(accounts.manager.phone)
-  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 1, dayoff_count: 1, count: 17 } })
+  expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 1, dayoff_count: 1, notice_count: 2, count: 19 } })
   const [company] = await companiesOf(manager)
   await manager.post('v2/app/user/upUserIdentitiesDefaultId', inOffice(company!))
   expect(await manager.post('v5/approval/count')).toMatchObject({ data: { user_count: 2, count: 6 } })

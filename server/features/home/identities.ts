@@ -5,7 +5,7 @@ import {
   companyOf, currentPerson, identitiesOf, isAdministrator, isManager, mainSeat, ownPerson, ownPersons, personsOf, roles,
   type Identity, type Person, type User,
 } from '../account/people'
-import { unreadMessages } from '../notices/messages'
+import { unreadMessages } from '../notices/messageCentre'
 import { schemeOf } from '../organisation/attendanceSchemes'
 import { menuOf } from '../organisation/menu'
 import { may } from '../organisation/rights'

@@ -12,7 +12,7 @@ export const orgTree: Feature = {
       const { state, person } = call
       return projectsOf(state, namedCompany(call))
         .filter(({ organisationId }) => organisationId)
-        .filter(({ id }) => may(state, person, 'viewCompany') || person.projectId === id)
+        .filter(({ id }) => isWhole(call) || may(state, person, 'viewCompany') || person.projectId === id)
         .map(({ id, organisationId, name }) => ({ id: organisationId, project_id: id, name }))
     }),
 
@@ -38,7 +38,7 @@ export const orgTree: Feature = {
       // The company's own tree is asked for without any project, not with project 0.
       const isOfProject = params.has('project_id')
       const projectId = params.number('project_id', 0)
-      if (!isOfProject && !may(state, person, 'viewCompany')) throw new Refusal('您没有查看企业组织架构的权限')
+      if (!isOfProject && !isWhole(call) && !may(state, person, 'viewCompany')) throw new Refusal('您没有查看企业组织架构的权限')
       return {
         org_type: isOfProject ? 2 : 1,
         list: isOfProject && !projectId ? [] : treeOf(state, person, company, projectId),
@@ -47,6 +47,9 @@ export const orgTree: Feature = {
     }),
   ],
 }
+
+/** Whoever writes to colleagues chooses among all of them. */
+const isWhole = ({ params }: MemberCall) => params.number('is_show_all', 0) === 1
 
 /** The organisation pages name a company by the number of its organisation, not by one of the caller's identities. */
 export function namedCompany({ state, params, person }: MemberCall) {

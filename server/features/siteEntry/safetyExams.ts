@@ -38,6 +38,13 @@ export const safetyExams: Feature = {
       return { need_exam: mustTakeExam(state, examinee, params.number('project_id')) ? 1 : 0 }
     }),
 
+    post('v5/exam/worker-exam-status', ({ state, person, params }) => {
+      const taken = state.examAttempts.filter(({ personId, projectId, score }) =>
+        personId === person.id && projectId === params.number('project_id') && score > 0).at(-1)
+      if (!taken || (taken.isPassed && mustTakeExam(state, person))) return { has_exam: 0 }
+      return { has_exam: 1, passed: taken.isPassed ? 1 : 0, score: taken.score, answer_file_url: '' }
+    }),
+
     post('v5/exam/paper-get', ({ state, user, person, params }) => {
       const examinee = ownPerson(state, user, params.number('person_id', person.id))
       return giveOut(state, examinee, params.number('project_id'), params.number('paper_id', 0))

@@ -18,6 +18,8 @@ export interface ArvKind<Row extends Tickable> {
   name: string
   tabs?: readonly string[]
   reloads?: 'shown' | 'saved'
+  /** The server can't search its lists. */
+  hasNoSearch?: boolean
   ask(query: ArvQuery, projectId?: Id): Promise<{ rows: readonly Row[]; count?: number }>
   /** Who has asked for what, and when. */
   headOf(row: Row): { title: string; time: string }

@@ -26,8 +26,11 @@ interface ProjectRow {
   name: string
 }
 
-export async function listOrgProjects() {
-  const rows = listOf(await api.orgProjectNodeProject<ProjectRow[]>(ownOrganisation()))
+/** For choosing people everybody sees all of the organisation, for working on it only what they may. */
+const reach = (isWhole: boolean) => ({ ...ownOrganisation(), ...(isWhole && { is_show_all: 1 }) })
+
+export async function listOrgProjects(isWhole = false) {
+  const rows = listOf(await api.orgProjectNodeProject<ProjectRow[]>(reach(isWhole)))
   return rows.map(({ id, project_id, name }): OrgProject => ({ id: Number(project_id), main_id: id, name }))
 }
 
@@ -53,9 +56,9 @@ export interface TreePlace {
   projectId: number
 }
 
-export async function readTree({ type, projectId }: TreePlace) {
+export async function readTree({ type, projectId }: TreePlace, isWhole = false) {
   const project = type === OrgType.project && { project_id: projectId }
-  const { list, org_type, org_identities_id } = recordOf(await api.orgTemplateNodeTree<OrgTree>({ ...ownOrganisation(), ...project }))
+  const { list, org_type, org_identities_id } = recordOf(await api.orgTemplateNodeTree<OrgTree>({ ...reach(isWhole), ...project }))
   if (org_identities_id) storage.set('org_identities_id', org_identities_id)
   return { org_type, list: addTreeOriginId(list ?? []) }
 }

@@ -7,7 +7,8 @@ import { OrgType } from './orgNode'
 import { chooseProject, mayEdit, visibleTrees, type OrgRights } from './orgRights'
 import { askRights, listOrgProjects, type OrgProject, type TreePlace } from './structure'
 
-const CHOSEN_PROJECT = 'project_structure_id'
+/** The project whose tree was looked at last. */
+export const CHOSEN_PROJECT = 'project_structure_id'
 
 /** Which tree the user looks at, the company's or a project's, and what they may do there. */
 export function useOrgPlace(wantedProject: number) {

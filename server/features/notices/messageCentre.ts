@@ -1,0 +1,72 @@
+import { get, paged, post, type Feature } from '../../feature'
+import { one, TIME, type State } from '../../state'
+import type { Person } from '../account/people'
+import { isForFinance, stepInTurn } from '../approvalFlow/requests'
+import { mustTakeExam } from '../siteEntry/safetyExams'
+import type { Message } from './messages'
+import { unreadNotices } from './notices'
+
+/** What waits for somebody and is only ended by the work itself: approvals and exams. */
+const EXAM = 63
+const reminders = [4, 16, 18, 26, 41, 61, EXAM]
+const COPY = '审批抄送通知'
+
+export const messageCentre: Feature = {
+  operations: [
+    get('v5/message/getnum', ({ state, person }) => {
+      const notice = unreadNotices(state, person).length
+      const message = unreadMessages(state, person).length
+      return { notice, message, total: notice + message }
+    }),
+
+    get('v5/message/list', ({ state, person, params }) =>
+      paged(ownMessages(state, person).reverse().map(message => rowOf(state, message)), params)),
+
+    post('v5/message/close', ({ state, person, params }) => {
+      one(ownMessages(state, person), params.number('id')).readAt = state.now().format(TIME)
+    }),
+    post('v5/message/mark-all-read', ({ state, person }) => {
+      const readAt = state.now().format(TIME)
+      for (const message of unreadMessages(state, person)) {
+        if (!reminders.includes(message.type) || message.title === COPY) message.readAt = readAt
+      }
+    }),
+  ],
+}
+
+const ownMessages = (state: State, person: Person) => state.messages.filter(({ personId }) => personId === person.id)
+
+const requestOf = (state: State, { sendId }: Message) => state.requests.find(({ id }) => id === sendId)
+
+/** Whoever has decided, passed, or was asked about what is withdrawn by now, needs no reminder of it. */
+function isSettled(state: State, message: Message) {
+  if (message.type === EXAM) return !mustTakeExam(state, one(state.persons, message.personId))
+  const request = requestOf(state, message)
+  return request?.kind.messages.forApprover === message.type && message.title !== COPY
+    && stepInTurn(request)?.approverId !== message.personId
+}
+
+export const unreadMessages = (state: State, person: Person) =>
+  ownMessages(state, person).filter(message => !message.readAt && !isSettled(state, message))
+
+function rowOf(state: State, message: Message) {
+  const { id, type, title, content, sendId, sentAt, readAt, personId } = message
+  const request = requestOf(state, message)
+  const isOfFinance = request?.steps.some(step => step.approverId === personId && isForFinance(step))
+  return {
+    id,
+    type,
+    title,
+    content,
+    addtime: sentAt.slice(0, 16),
+    status: readAt || isSettled(state, message) ? 1 : 0,
+    send_id: sendId,
+    ...(request && {
+      service_id: request.id,
+      dayoff_id: request.id,
+      is_new: request.isOlder ? 0 : 1,
+      try_recordid: request.recordId,
+      remark: isOfFinance ? 2 : 1,
+    }),
+  }
+}

@@ -1,0 +1,72 @@
+import { recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { getImg } from '@/common/pictures'
+import { addOnce } from '@/common/saving'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { photoIds } from '@/components/upload/photos'
+import { readPlace, type Place } from '@/features/approvalFlow/place'
+import { companyId, storedUser } from '@/features/account/userRecord'
+import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
+import { audienceFields, AudienceType, type Audience, type AudienceGroup } from './audience'
+import { listNotices, type StoredPicture } from './notices'
+
+type Id = number | string
+
+export interface NoticeForm extends Audience {
+  title: string
+  /** HTML. */
+  content: string
+  fileList: MediaItem[]
+}
+
+export const beginNotice = (): NoticeForm =>
+  ({ title: '', content: '', type: AudienceType.everybody, deptGroups: [], selectUsers: [], fileList: [] })
+
+interface StoredNotice {
+  title?: string
+  content?: string
+  type?: Id
+  deptGroups?: AudienceGroup[] | null
+  selectUsers?: AudienceGroup[] | null
+  file?: StoredPicture[] | null
+}
+
+/** One that is changed, or from which a new one starts. */
+export async function readNoticeForm(id: Id): Promise<NoticeForm> {
+  const { title = '', content = '', type, deptGroups, selectUsers, file } = recordOf(await api.noticeOne<StoredNotice>({ id }))
+  return {
+    title,
+    content,
+    type: (Number(type) || AudienceType.everybody) as AudienceType,
+    deptGroups: deptGroups ?? [],
+    selectUsers: (selectUsers ?? []).map(group => ({ ...group, users: group.users?.map(personOf) })),
+    fileList: (file ?? []).flatMap(picture => {
+      if (typeof picture === 'string' || !picture.url) return []
+      return { url: getImg([picture.url].flat()[0]!), id: picture.xfileid || picture.xfileids || picture.id, type: 'image' }
+    }),
+  }
+}
+
+/** People come under two spellings. */
+const personOf = (person: { id?: Id; ID?: Id; name?: string; Name?: string }) =>
+  ({ id: person.id ?? person.ID ?? '', name: person.name ?? person.Name ?? '' })
+
+/** The company or project in whose name the user writes. An administrator writes for the company. */
+export async function readSender(): Promise<Place> {
+  const user = storedUser()
+  if (Number(user?.is_supper_manager) !== 1) return readPlace()
+  return { id: user!.project_id || companyId(user!) || '', name: user!.groupname }
+}
+
+/** The editor leaves an empty line in an empty text. */
+export const isBlank = (html: string) => !html || html === '<p><br></p>'
+
+export const sendNotice = addOnce((form: NoticeForm, flow: ChosenFlow, id?: Id) => api.noticeAddPost({
+  title: form.title,
+  content: form.content,
+  ...audienceFields(form),
+  ...flow,
+  xfileids: photoIds(form.fileList),
+  ...(id && { id: Number(id) }),
+}), async ({ title, content }, _, id) => !id && (await listNotices({ search: title, pagenum: 1, pagesize: 15 })).rows.some(row =>
+  row.title === title && row.content === content && Number(row.status) < 2))

@@ -1,0 +1,34 @@
+import { ref } from 'vue'
+import { settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { setBadgeNumber } from '@/common/badge'
+import { latest } from '@/common/latest'
+import { storage } from '@/kit/storage'
+
+/** The unread notices and messages, in this order. Home and the app's badge follow them. */
+export function useUnread() {
+  const counts = ref([0, 0])
+  const turns = latest()
+
+  function keep(now: number[]) {
+    counts.value = now
+    storage.set('messageNum', now.reduce((sum, count) => sum + count))
+    setBadgeNumber()
+  }
+
+  return {
+    counts,
+    async load() {
+      const isCurrent = turns.start()
+      const answer = await api.messagegetnum<{ notice: number; message: number }>({}, { isSilent: true }).catch(() => undefined)
+      if (!answer || !isCurrent()) return
+      const { notice, message } = settingsOf(answer)
+      keep([Number(notice) || 0, Number(message) || 0])
+    },
+    /** One of them has been read; the server counts when it is asked next. */
+    lower(tab: 0 | 1) {
+      turns.drop()
+      keep(counts.value.map((count, index) => (index === tab ? Math.max(0, count - 1) : count)))
+    },
+  }
+}

@@ -1,0 +1,87 @@
+import { accounts, expect, test } from './app'
+import { press, tap } from './entry'
+import { choosePhotos, fillIn } from './forms'
+import { ask } from './requests'
+
+const { foreman, manager, worker, guest } = accounts
+
+test('a notice for one crew is approved, read there and withdrawn, and nobody else sees it', async ({ page, server, signIn, top }) => {
+  await signIn(foreman, '/pages/notice/index/index')
+  await top.getByRole('button', { name: '发布' }).click()
+  await fillIn(top, { 请输入通知标题: '夜班 & 加餐' })
+  await top.getByRole('textbox', { name: '请输入通知内容' }).fill('今晚加餐，<br>请带饭盒')
+  await choosePhotos(top, ['safety-month'])
+  await top.getByText('提醒谁看').click()
+  await top.getByText('部分可见').click()
+  await top.getByText('选择项目及部门').click()
+  await top.getByText('项目组织架构').click()
+  await top.getByRole('treeitem', { name: '钢筋班' }).click()
+  await top.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('云栖苑A&B地块住宅')).toBeVisible()
+  await top.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('已选1个部门')).toBeVisible()
+
+  server.fail('v5/notice/addPost', { isLost: 'answer' })
+  await top.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await top.getByRole('button', { name: '提交' }).click()
+  await page.getByText('返回', { exact: true }).click()
+  await expect(top.locator('.card').first()).toContainText('待审批')
+  expect(server.state.requests.filter(({ facts }) => (facts as { title?: string }).title === '夜班 & 加餐')).toHaveLength(1)
+
+  await signIn(manager, '/pages/notice/index/index?isMessage=1')
+  await top.getByText('公告审批').first().click()
+  await expect(top.getByText('夜班 & 加餐')).toBeVisible()
+  await tap(top, '同意')
+  await press(top, '确定')
+  await expect(page.getByText('审批通过，已发布')).toBeVisible()
+
+  await signIn(guest, '/pages/notice/index/index')
+  await expect(top.getByText('3#、5#楼夜间浇筑安排')).toBeVisible()
+  await expect(top.getByText('夜班 & 加餐')).toBeHidden()
+
+  await signIn(worker, '/pages/notice/index/index')
+  await expect(top.locator('.van-badge').first()).toHaveText('3')
+  await top.getByText('夜班 & 加餐').click()
+  await expect(top.getByText('请带饭盒')).toBeVisible()
+  await expect(top.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  await page.goBack()
+  await expect(top.locator('.van-badge').first()).toHaveText('2')
+
+  await signIn(foreman, '/pages/notice/index/index')
+  await top.getByText('夜班 & 加餐').click()
+  await tap(top, '已阅列表')
+  await expect(top.locator('.van-cell', { hasText: worker.name })).toContainText('已读')
+  await page.goBack()
+  await tap(top, '撤销')
+  await page.getByRole('button', { name: '确定', exact: true }).last().click()
+  await expect(page.getByText('撤销成功')).toBeVisible()
+
+  await signIn(worker, '/pages/notice/index/index?isMessage=1')
+  await top.getByText('公告已撤销').click()
+  await expect(top.getByText('已撤销', { exact: true })).toBeVisible()
+})
+
+test('a reminder stays until its work is done, all other messages go at a tap', async ({ page, server, signIn, top }) => {
+  const day = '2026-12-18'
+  const leave = { DayoffType: 81, StartDate: `${day} 07:00`, EndDate: `${day} 17:30`, total_Hour: 9, Days: 1, Content: '家中有事' }
+  await ask(server, worker, 'v5/dayoff/add', 1, leave)
+  await signIn(foreman, '/pages/notice/index/index?isMessage=1')
+  const reminder = top.locator('.card', { hasText: '请假审批' })
+  const unread = top.getByLabel('未读')
+
+  await reminder.click()
+  await expect(top.getByText('家中有事')).toBeVisible()
+  await page.goBack()
+  await tap(top, '全部已读')
+  await press(top, '确定')
+  await expect(page.getByText('已全部标为已读')).toBeVisible()
+  await expect(unread).toHaveCount(1)
+
+  await reminder.click()
+  await tap(top, '同意')
+  await press(top, '确定')
+  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await expect(reminder).toBeVisible()
+  await expect(unread).toHaveCount(0)
+})
