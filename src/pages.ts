@@ -620,7 +620,6 @@ interface Told {
   'pages/yield/index/index': { child?: MenuItem[] }
   'pages/yield/list/list': { title: string; index: Id }
   'pages/wages/arvB': { project_id?: Id }
-  'pages/wages/arvB': { id?: Id; project_id?: Id }
   'pages/wages/arvW': { project_id?: Id }
   'pages/wages/wagesBgrantDetail': { id: Id }
   /** One to change, or one from which a new one starts. */
