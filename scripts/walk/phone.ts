@@ -57,7 +57,9 @@ export class Phone {
   isTroubled = false
   /** What the app has asked and told the server since the last deed began. */
   calls: Call[] = []
-  /** What the open page asks by itself. */
+  /** The page that was opened on purpose. */
+  private visited = ''
+  /** What it asks by itself. */
   private usual: string[] = []
   private underway = 0
   /** Nothing has moved since the last look. */
@@ -207,6 +209,7 @@ export class Phone {
   /** The same, in peace. */
   async visit(address: string) {
     const seen = await this.suffer(() => this.open(address))
+    this.visited = seen.address
     this.usual = this.calls.map(({ path }) => path)
     return seen
   }
@@ -216,8 +219,8 @@ export class Phone {
 
   /** Whoever has saved something is often led away a little later. */
   async follow() {
-    await this.settle()
-    if (this.hasCalled()) await this.pass(1500)
+    const { address } = await this.glance()
+    if (address === this.visited && this.hasCalled()) await this.pass(1500)
   }
 
   leave = async () => {

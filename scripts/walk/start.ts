@@ -27,7 +27,7 @@ export async function startWalk(usualFolder?: string) {
 
   const wanted = [...app.links.keys()].filter(route => (positionals.length ? words.some(word => route.includes(word)) : true))
   if (wanted.length) console.log(`Finding the way to ${wanted.length} pages …`)
-  const pages = new Map([...await findVisits(wanted, app.links, lend), ...given])
+  const pages = new Map([...await findVisits(wanted, app, lend), ...given])
 
   const lost = wanted.filter(route => !pages.has(route))
   if (lost.length) console.log(`No way found to these; name one like worker@${lost[0]}?id=1\n  ${lost.join('\n  ')}`)

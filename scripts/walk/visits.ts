@@ -1,7 +1,8 @@
 import type { PageSettings } from '../../src/kit/pages'
 import { pageTable } from '../../src/pages'
-import type { Links } from './app'
+import type { App, Links } from './app'
 import { explore } from './explore'
+import { followMenu, isMenuEntry, menuWays } from './menu'
 import type { Phone, User } from './phone'
 import type { Lend } from './lending'
 
@@ -14,50 +15,63 @@ export interface Visit {
 
 const LOGIN = 'pages/user/login/login'
 const HOME = 'pages/user/index/index'
-const users: User[] = ['manager', 'administrator', 'worker']
 
-/** For each page that taps lead to, everybody who gets there. */
-export async function findVisits(wanted: string[], links: Links, lend: Lend) {
-  const search = (user: User, start: string, routes: string[], links: Links) =>
-    findAddresses(start, routes, links, (address, goals) => lend(user, phone => tapTowards(phone, address, goals)))
+const rounds: User[][] = [
+  ['nobody'],
+  ['manager', 'worker'],
+  ['administrator', 'financier', 'buyer', 'foreman', 'operator', 'examinee', 'applicant'],
+]
 
-  const linksOutside = new Map(links)
-  linksOutside.delete(HOME)
-  const outside = await search('nobody', LOGIN, wanted.filter(route => route !== HOME), linksOutside)
-  const inside = wanted.filter(route => !outside.has(route))
-  const found = await Promise.all(users.map(async user => [user, await search(user, HOME, inside, links)] as const))
-
-  return new Map(wanted.flatMap((route): [string, Visit[]][] => {
-    const visits = [['nobody', outside] as const, ...found].flatMap(([user, addresses]): Visit[] => {
-      const address = addresses.get(route)
-      return address ? [{ user, address }] : []
-    })
-    return visits.length ? [[route, visits]] : []
-  }))
+/** For each page that taps lead to, everybody who gets there. Whoever sees less is asked only for what is still missing. */
+export async function findVisits(wanted: string[], app: App, lend: Lend) {
+  const visits = new Map<string, Visit[]>()
+  const tapped = new Set<string>()
+  for (const users of rounds) {
+    const missing = wanted.filter(route => !visits.has(route))
+    const links = new Map([...app.links].filter(([route]) => !tapped.has(route)))
+    const find = (user: User) => findAddresses(user, missing, { ...app, links }, tapped, lend)
+    const found = await Promise.all(users.map(async user => [user, await find(user)] as const))
+    for (const [user, addresses] of found) {
+      for (const [route, address] of addresses) visits.set(route, [...visits.get(route) ?? [], { user, address }])
+    }
+  }
+  return visits
 }
 
 /** The address of each page that was reached, by its route. */
 type Addresses = Map<string, string>
 
-/**
- * Follows the links in the code from a start to the wanted pages: `search` looks on a page for those that lead on. So
- * the rest of the app can stay untouched.
- */
-async function findAddresses(
-  start: string, wanted: string[], codeLinks: Links, search: (address: string, goals: Set<string>) => Promise<Addresses>,
-) {
+/** Follows the menu and the links in the code towards the wanted pages, so the rest of the app can stay untouched. */
+async function findAddresses(user: User, wanted: string[], app: App, tapped: Set<string>, lend: Lend) {
+  const start = user === 'nobody' ? LOGIN : HOME
   const addresses: Addresses = new Map([[start, start]])
-  const links = new Map(codeLinks)
+  const links: Links = new Map(app.links)
+  if (user === 'nobody') links.delete(HOME)
+  else links.set(HOME, new Set([...app.menu.values(), ...links.get(HOME) ?? []]))
+
   for (;;) {
     const steps = nextSteps(wanted, links, addresses)
     if (!steps.size) return new Map([...addresses].filter(([route]) => wanted.includes(route)))
     await Promise.all([...steps].map(async ([page, goals]) => {
-      const found = await search(addresses.get(page)!, goals)
+      const found = await search(user, addresses.get(page)!, goals, app, lend)
+      tapped.add(page)
       // What the code names may be out of this user's sight.
       links.set(page, new Set([...links.get(page)!].filter(route => found.has(route) || !goals.has(route))))
       for (const [route, address] of found) if (!addresses.has(route)) addresses.set(route, address)
     }))
   }
+}
+
+/** What a page opens of the goals, and on the way to them. */
+async function search(user: User, page: string, goals: Set<string>, { menu }: App, lend: Lend) {
+  const found: Addresses = new Map()
+  const note = (address?: string) => { if (address) found.set(address.split('?')[0]!, address) }
+  const entries = page === HOME ? [...menu].filter(([, route]) => goals.has(route)) : []
+  await Promise.all(entries.map(async ([code]) => note(await lend(user, phone => followMenu(phone, HOME, menuWays.get(code)!)))))
+
+  const others = new Set([...goals].filter(route => !entries.some(entry => entry[1] === route)))
+  if (others.size) for (const address of await lend(user, phone => tapTowards(phone, page, others))) note(address)
+  return found
 }
 
 /** For each page at hand those to look for there, so that the shortest ways lead on to the wanted ones. */
@@ -78,18 +92,21 @@ function nextSteps(wanted: string[], links: Links, addresses: Addresses) {
 }
 
 /** Taps on a page until the goals have opened; what bears a word of their titles comes first. */
-async function tapTowards(phone: Phone, address: string, goals: Set<string>) {
-  const found: Addresses = new Map()
+async function tapTowards(phone: Phone, page: string, goals: Set<string>) {
+  const found = new Set<string>()
+  const missing = new Set(goals)
   const titles = [...goals].map(route => (pageTable as Record<string, PageSettings>)[route]?.title ?? '')
-  for await (const { reach } of explore(phone, address, name => titles.some(title => shareWord(name, title)))) {
-    const target = await reach()
+  const isMenu = page === HOME || page.includes('child=')
+  for await (const { name, reach } of explore(phone, page, name => titles.some(title => shareWord(name, title)))) {
+    const target = !(isMenu && isMenuEntry(name)) && await reach()
     if (!target) continue
-    const seen = await phone.suffer(async () => {
+    const { address } = await phone.suffer(async () => {
       await phone.tap(target)
       await phone.follow()
     })
-    found.set(seen.address.split('?')[0]!, seen.address)
-    if ([...goals].every(goal => found.has(goal))) break
+    found.add(address)
+    missing.delete(address.split('?')[0]!)
+    if (!missing.size) break
   }
   return found
 }

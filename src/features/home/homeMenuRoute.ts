@@ -23,10 +23,7 @@ export interface MenuTarget {
 type ParamsOf = (context: MenuRouteContext, child: MenuItem[]) => Record<string, unknown>
 
 const withChild: ParamsOf = (_, child) => ({ child })
-const wages = {
-  route: '/pages/wages/wages',
-  params: (context: MenuRouteContext, child: MenuItem[]) => ({ rank: wageRole(context), userid: context.userId, child }),
-}
+const toWages: ParamsOf = (context, child) => ({ rank: wageRole(context), userid: context.userId, child })
 
 /** The page behind each menu code, and the parameters that it gets. */
 const targets: Record<string, { route: string; params?: ParamsOf }> = {
@@ -67,8 +64,8 @@ const targets: Record<string, { route: string; params?: ParamsOf }> = {
   deliver_product_manager: { route: '/pages/card/shipment/shipment' },
   statistical_summary: { route: '/pages/card/summary/summary' },
   support_manager: { route: '/pages/card/supplier/supplier' },
-  gongziguanli: wages,
-  gongzichakan: wages,
+  gongziguanli: { route: '/pages/wages/wages', params: toWages },
+  gongzichakan: { route: '/pages/wages/wages', params: toWages },
 }
 
 function wageRole({ departmentName, rank }: MenuRouteContext): WageRole {
