@@ -16,6 +16,7 @@ import type { DeliveryAddress } from '@/features/materials/applications'
 import type { TaskToBuy } from '@/features/materials/buying'
 import type { Supplier } from '@/features/materials/suppliers'
 import type { Audience, AudienceGroup } from '@/features/notices/audience'
+import type { MaterialToBuy } from '@/features/materials/purchaseRequests'
 import type { AddSiblingContext } from '@/features/project/buildings'
 import type { ContactRow } from '@/features/project/contacts'
 import type { OtherStaffChoice } from '@/features/project/olderProject'
@@ -601,6 +602,8 @@ interface Told {
   'pages/material/list/detail': { id: Id; name: string }
   'pages/material/purchase/purchaseAdd': { item: TaskToBuy }
   'pages/material/purchase/purchaseDetail': { id: Id }
+  'pages/material/purchase/agreeArv': { item: MaterialToBuy }
+  'pages/material/purchase/arvDetail': { id: Id; type?: Id }
   'pages/material/receiving/register/register': { child?: MenuItem[] }
   /** Of a project; of one of its devices, if it has any. */
   'pages/equip/cost/costAdd': { id: Id; deviceid?: string }

@@ -114,3 +114,46 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   expect(server.state.deliveries.filter(({ lineId }) => lineId === cement!.id)).toHaveLength(1)
   expect(wire!.steps.map(({ decision }) => decision?.isAgreed)).toEqual([true, undefined])
 })
+
+test('a purchase is asked for, and whoever agrees says who buys what where', async ({ page, server, signIn, top }) => {
+  await signIn(buyer, '/pages/material/purchase/purchase')
+  await pick(top, '材料类别', '普通硅酸盐水泥')
+  await fillIn(top, { 请输入数量: '30', 请输入备注: '涨价前备货' })
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.locator('.card', { hasText: '涨价前备货' })).toContainText('待审批')
+
+  await signIn(manager, '/pages/material/purchase/arv')
+  const wanted = top.locator('.card', { hasText: '涨价前备货' })
+  await wanted.getByRole('button', { name: '同意' }).click()
+  await tap(top, '确 定')
+  await expect(top.getByText('请选择采购人').last()).toBeVisible()
+  await fillIn(top, { 请输入数量: '20', 请输入单价: '2.5' })
+  await pick(top, '指定采购人', buyer.name)
+  await pick(top, '参考供应商', '上海砾石建材有限公司')
+  // The agreement stands, and is sent once more with what is missing.
+  server.fail('buyapply/savebuy', '今天系统维护')
+  await tap(top, '确 定')
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(wanted).toHaveCount(0)
+  expect(server.state.purchaseTasks.at(-1)).toMatchObject({ num: 20, price: 250, total: 5000, remark: '', isDone: false })
+})
+
+test('what is left over on a site is in store once it has been agreed to', async ({ page, server, signIn, top }) => {
+  const { id: sid, lineId: id } = server.state.deliveries.at(-1)!
+  const site = server.as(foreman.phone)
+  await site.post('apply/receivingadd', { id, sid, type: 1, num: '20', xfileid: [], contents: [] })
+  await site.post('apply/addsurplus', { id: server.state.receipts.at(-1)!.id, num: '3.5', remark: '两捆没拆封', xfileid: [] })
+  const stock = async () => ((await server.as(buyer.phone).get('apply/info', { id })).data as { repertory: number }).repertory
+  const before = await stock()
+
+  await signIn(buyer, '/pages/material/purchase/arv')
+  await top.locator('.card', { hasText: '两捆没拆封' }).getByText('余料入库').click()
+  await tap(top, '同意')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('两捆没拆封')).toHaveCount(0)
+  expect(await stock()).toBe(before + 3.5)
+})

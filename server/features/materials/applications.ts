@@ -1,4 +1,5 @@
-import { get, post, type Feature } from '../../feature'
+import { get, post, type Feature, type MemberCall } from '../../feature'
+import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { companyOf, isEmployed, mainSeat, userOf, type Person } from '../account/people'
@@ -60,34 +61,41 @@ export const applications: Feature = {
       mustUse(call, 'cailiaoshenqing')
       const { state, person, params } = call
       const project = one(projectsInView(state, person), params.number('proid'))
-      const nums = params.numbers('num')
-      const types = params.numbers('typeid').map(id => one(state.materialTypes, id))
-      if (!types.length || types.length !== nums.length || nums.some(num => num < 0)) throw new Refusal('请将明细信息填写完整')
       state.add<MaterialRequest>(state.materialRequests, {
         applicantId: person.id,
         projectId: project.id,
         remark: params.text('remark', ''),
         askedAt: state.now().format(TIME),
-        lines: types.map(({ id: typeId }, index) =>
-          ({ id: state.newId(), typeId, num: nums[index]!, steps: stepsFor(state, person, project.id) })),
+        lines: linesIn(call, () => stepsFor(state, person, project.id)),
       })
     }),
 
-    get('apply/mylist', ({ state, person, params }) => {
-      const statuses = params.text('status', '').split(',').filter(Boolean).map(Number)
-      return state.materialRequests
-        .filter(({ applicantId, isBoughtThere }) => applicantId === person.id && !isBoughtThere)
-        .reverse()
-        .map(request => showRequest(state, request, line => !statuses.length || statuses.includes(statusOf(line))))
-        .filter(({ detail }) => detail.length)
-    }),
+    get('apply/mylist', ({ state, person, params }) => state.materialRequests
+      .filter(({ applicantId, isBoughtThere }) => applicantId === person.id && !isBoughtThere)
+      .reverse()
+      .map(request => showRequest(state, request, hasStatusIn(params)))
+      .filter(({ detail }) => detail.length)),
   ],
 }
 
 export const stepOf = ({ id: approverId }: Pick<Person, 'id'>): Step => ({ name: '', approverId, copyIds: [] })
 
+/** The materials that a form names, each with a flow of its own. */
+export function linesIn({ state, params }: MemberCall, begin: () => Step[]): MaterialLine[] {
+  const nums = params.numbers('num')
+  const types = params.numbers('typeid').map(id => one(state.materialTypes, id))
+  if (!types.length || types.length !== nums.length || nums.some(num => num < 0)) throw new Refusal('请将明细信息填写完整')
+  return types.map(({ id: typeId }, index) => ({ id: state.newId(), typeId, num: nums[index]!, steps: begin() }))
+}
+
+/** Whether somebody looks for it in their history: by the statuses that they have ticked, or all. */
+export function hasStatusIn(params: Params) {
+  const statuses = params.text('status', '').split(',').filter(Boolean).map(Number)
+  return (line: MaterialLine) => !statuses.length || statuses.includes(statusOf(line))
+}
+
 /** The head of the site decides, then whoever looks after its materials. */
-function stepsFor(state: State, applicant: Person, projectId: number): Step[] {
+export function stepsFor(state: State, applicant: Person, projectId: number): Step[] {
   const colleagues = state.persons.filter(person => isEmployed(state, person)
     && companyOf(state, person) === companyOf(state, applicant) && userOf(state, person) !== userOf(state, applicant))
   return [9, 14].flatMap(role => {

@@ -43,7 +43,7 @@ interface Receipt extends Voucher {
 }
 
 /** What is left over of what somebody has signed for. */
-interface Surplus extends Voucher {
+export interface Surplus extends Voucher {
   id: number
   receiptId: number
   num: number

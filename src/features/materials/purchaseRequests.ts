@@ -1,0 +1,67 @@
+import { recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
+import { openPage } from '@/kit/pages'
+import { priceFields, type PriceForm } from './price'
+import { fieldsOf, type Id, type LineRequestKind, type MaterialForm, type MaterialRequest, type TrailNode } from './requests'
+import type { Voucher } from './vouchers'
+
+export const purchaseRequest: LineRequestKind = {
+  name: '采购申请',
+  purpose: '采购入库',
+  draft: 'material_purchase_request',
+  send: addOnce((form: MaterialForm) => api.buyapplyadd(fieldsOf(form))),
+  ask: async ({ status }) => rowsOf(await api.buyapplymylist<MaterialRequest[]>({ status })),
+  open: ({ id }) => openPage('/pages/material/purchase/arvDetail', { id }),
+}
+
+/** What somebody wants to have in store: bought, or brought back from a site. */
+export interface Arrival extends Voucher {
+  id: Id
+  type?: Id
+  typename?: string
+  username?: string
+  addtime?: string
+  proname?: string
+  materialtypename?: string
+  materialtype?: Id
+  num?: Id
+  status?: Id
+  detail?: TrailNode[] | null
+}
+
+/** It is there already, and its photos prove it: nobody has to buy it. */
+export const isThere = ({ type }: Arrival) => Number(type) === 2
+
+export const listArrivals = async ({ tab: status }: { tab: number }) => rowsOf(await api.buyapplyexaminelist<Arrival[]>({ status }))
+export const readArrival = async (id?: Id) => recordOf(await api.buyapplyinfo<Arrival>({ id }))
+export const checkArrival = api.buyapplycheck
+export const changeArrival = (id: Id, num: string) => api.buyapplysavenum({ id, num })
+
+/** What the page is told on which somebody agrees to a purchase. */
+export type MaterialToBuy = Pick<Arrival, 'id' | 'num' | 'materialtypename' | 'materialtype'>
+export const openAgreement = ({ id, num, materialtypename, materialtype }: Arrival) =>
+  openPage('/pages/material/purchase/agreeArv', { item: { id, num, materialtypename, materialtype } })
+
+/** Who is to buy a material, and what may be paid for it where. */
+export interface BuyerForm {
+  price: PriceForm
+  buyer: Id
+  /** On a site. */
+  receiver: Id
+  supplier: Id
+  remark: string
+}
+
+const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
+  ({ ...priceFields(price), buy_userid: buyer, ...(supplier && { supplyid: supplier }), remark })
+
+/** Where only the first succeeds, both are sent again. */
+export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, form: BuyerForm) {
+  await checkArrival({ id, status: 1, remark: form.remark })
+  return api.buyapplysavebuy({ id, materialtypename, ...buyerFields(form) })
+}
+
+/** Has a material bought that a site has asked for. */
+export const designatePurchase = addOnce((aid: Id | undefined, form: BuyerForm) =>
+  api.applyaddbuyapply({ aid, ...buyerFields(form), receive_userid: form.receiver }))
