@@ -429,7 +429,7 @@ test('an expense is signed for once on its own page, though it has to be sent ag
   await signIn(manager, '/pages/user/approval/costArv?type=1')
   const claim = server.state.requests.filter(({ kind }) => kind.name === '费用').at(-1)!
   await top.getByText('311.00元').click()
-  await expect(top.getByRole('cell', { name: '￥311.00' })).toBeVisible()
+  await expect(top.getByText('合计 ￥311.00')).toBeVisible()
   await tap(top, '同意')
   const dialog = page.locator('.van-dialog').filter({ visible: true })
   const confirm = dialog.getByRole('button', { name: '确定' })

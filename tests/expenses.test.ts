@@ -113,3 +113,24 @@ test('a claim is changed and withdrawn, and a refused one made once more', async
   await expect(top.getByText('12.00元')).toHaveCount(2)
   expect(claims(server)).toHaveLength(before + 1)
 })
+
+test('an older claim is changed, signed anew and sent to whom its sender chooses', async ({ page, server, signIn, top }) => {
+  const claim = claims(server).find(({ isOlder, steps }) => isOlder && steps[0]!.decision?.isAgreed === false)!
+  await signIn(worker, `/pages/cost/costHisDetail?id=${claim.id}&costType=1`)
+  await expect(top.getByText('合计 ￥93.00')).toBeVisible()
+
+  await signIn(worker, `/pages/cost/costEdit?id=${claim.id}`)
+  await top.getByText('出租车').click()
+  await fillIn(top, { 请输入单价: '40.05' })
+  await tap(top, '确定')
+  await sign(page, top)
+  await tap(top, '提交')
+  await expect(page.getByText('请选择审批人').first()).toBeVisible()
+  await tap(top, '选择审批人')
+  await top.getByText(foreman.name).click()
+  await tap(top, '确定')
+  await tap(top, '提交')
+  await expect(page.getByText('关闭', { exact: true })).toBeVisible()
+  expect(claim).toMatchObject({ facts: { items: [{ name: '出租车', total: '80.10' }] }, steps: [{ approverId: expect.any(Number) }] })
+  expect(claim.steps[0]!.decision).toBeUndefined()
+})

@@ -185,7 +185,7 @@ export const expenses: Feature = {
     post('v2/app/expense/saveCheck', decideOlder),
 
     get('expense/info', showOlder),
-    get('expense/one', showOlder),
+    get('expense/one', call => ({ ...showOlder(call), proid: call.person.projectId })),
     post('v2/app/approval/expense', ({ state, person }) => {
       const approval = candidatesFor(state, person)
       return [

@@ -8,7 +8,7 @@ import { isStanding } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { readClaim, sumOf, type Claim } from './expenses'
-import { itemsToSend, type FormItem } from './items'
+import { itemsToSend, totalOf, type FormItem } from './items'
 import type { Id, Named } from './options'
 import { listOwnClaims } from './ownClaims'
 
@@ -36,35 +36,32 @@ export interface ClaimForm extends ClaimContent {
 
 export const nothing: Named = { id: '', name: '' }
 
-export const beginContent = (): ClaimContent =>
-  ({ category: nothing, voucher: nothing, borrower: '', loanId: '', items: [], remark: '', photos: [], signature: [] })
+export const named = (id?: Id | null, name?: string | null): Named => (Number(id) ? { id: id!, name: name ?? '' } : nothing)
 
-const named = (id?: Id | null, name?: string | null): Named => (Number(id) ? { id: id!, name: name ?? '' } : nothing)
-
-/** What of an earlier claim goes into a form, also one of the older kind. */
-export const contentOf = ({ type, typename, invoice_id, invoice_name, user_loan_company, loan_expense_id, detail, remark }: Claim) => ({
-  category: named(type, typename),
-  voucher: named(invoice_id, invoice_name),
-  borrower: user_loan_company && user_loan_company !== '0' ? user_loan_company : '',
-  loanId: Number(loan_expense_id) ? loan_expense_id! : '',
-  items: (detail ?? []).map(item => ({ ...item, time: item.time?.slice(0, 10) ?? '' })),
-  remark: remark ?? '',
+/** What of an earlier claim goes into a form; whoever sends it signs anew. */
+export const contentOf = (claim: Partial<Claim>): ClaimContent => ({
+  category: named(claim.type, claim.typename),
+  voucher: named(claim.invoice_id, claim.invoice_name),
+  borrower: claim.user_loan_company && claim.user_loan_company !== '0' ? claim.user_loan_company : '',
+  loanId: Number(claim.loan_expense_id) ? claim.loan_expense_id! : '',
+  items: (claim.detail ?? []).map(item => ({ ...item, time: item.time?.slice(0, 10) ?? '', total: totalOf(item) })),
+  remark: claim.remark ?? '',
+  photos: (claim.file ?? []).flatMap(({ xfileid, id, thumb_url, url, save_url }) => {
+    const [small, whole] = [thumb_url || url || save_url, url || save_url || thumb_url]
+    return small && whole ? [{ url: getImg(small), fullUrl: getImg(whole), id: xfileid ?? id }] : []
+  }),
+  signature: [],
 })
 
 /** A new claim, or one that begins with an earlier: to change it, or to make it once more. */
 export function beginClaim(earlier?: Claim, isChange = false): ClaimForm {
-  if (!earlier) return { ...beginContent(), billingEntity: nothing, project: nothing }
-  const { id, file, signature_xfileid, signature_thumb_url, billing_entity_id, billing_entity_name } = earlier
+  const { id, signature_xfileid, signature_thumb_url, billing_entity_id, billing_entity_name } = earlier ?? {}
   return {
-    ...contentOf(earlier),
+    ...contentOf(earlier ?? {}),
     ...(isChange && { id }),
-    photos: (file ?? []).flatMap(({ xfileid, id = xfileid, thumb_url, url, save_url = '' }) => {
-      const small = thumb_url || url || save_url
-      return small ? [{ url: getImg(small), fullUrl: getImg(url || save_url || small), id: xfileid ?? id }] : []
-    }),
     signature: signature_xfileid && signature_thumb_url ? [{ url: getImg(signature_thumb_url), id: signature_xfileid }] : [],
     billingEntity: named(billing_entity_id, billing_entity_name),
-    project: named(earlier.reimburse_project_id, earlier.reimburse_project_name),
+    project: named(earlier?.reimburse_project_id, earlier?.reimburse_project_name),
   }
 }
 

@@ -79,7 +79,22 @@ export interface OlderExpense extends Expense {
   /** 2: finance has sent it back. */
   finance_status?: Id
   manager_userid?: Id
+  /** Why the offices of the first years have refused it. */
+  department_remark?: string
+  manager_remark?: string
+  finance_remark?: string
 }
+
+/** What both kinds tell before their items. */
+export const olderFacts = ({ proname, typename, user_loan_company, invoice_name, Cost }: OlderExpense, isClaim: boolean) => ({
+  项目名称: proname ?? '',
+  费用类别: typename ?? '',
+  借款单位: user_loan_company || undefined,
+  凭证类别: invoice_name ?? '',
+  费用: isClaim ? undefined : `${Cost ?? '--'}元`,
+})
+export const picturesOf = ({ file }: OlderExpense) =>
+  (file ?? []).flatMap(({ save_url }) => (save_url ? [{ thumb: save_url, url: save_url }] : []))
 
 interface OfficeStep {
   username?: string
@@ -90,6 +105,10 @@ interface OfficeStep {
 }
 
 export const readOlderClaim = async (id: Id, type?: Id) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, type }))
+/** For whoever has made it. */
+export const readOwnOlderClaim = async (id: Id) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, source: 'detail' }))
+/** As the costs of a project list it. */
+export const readListedClaim = async (id: Id) => recordOf(await api.expenseinfo<OlderExpense>({ id }))
 /** The same without who may come next. */
 export const readClaimAlone = async (id: Id) => recordOf(await api.v2AppExpenseApprovalInfo<OlderExpense>({ id }))
 
