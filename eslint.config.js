@@ -17,6 +17,7 @@ const floors = {
   approvalFlow: 'src/features/approvalFlow',
   siteEntry: 'src/features/siteEntry',
   project: 'src/features/project',
+  sheets: 'src/features/sheets',
   features: 'src/features/*',
   pages: 'src/pages',
   start: 'src',

@@ -1,4 +1,5 @@
 import type { Feature } from './feature'
+import acceptance from './features/acceptance'
 import account from './features/account'
 import approvalFlow from './features/approvalFlow'
 import approvals from './features/approvals'
@@ -51,6 +52,7 @@ export const features: Feature[] = [
   ...sheets,
   ...feedback,
   ...journals,
+  ...acceptance,
   ...materials,
 ]
 

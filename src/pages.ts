@@ -1,4 +1,5 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
+import type { PartAddress } from '@/features/acceptance/progress'
 import type { MenuItem } from '@/features/account/menu'
 import type { CompanyApplication } from '@/features/approvals/companies'
 import type { ApprovalCounts } from '@/features/approvals/hub'
@@ -564,6 +565,8 @@ interface Told {
   'pages/production/accept': { id?: Id; title?: string }
   'pages/production/reportDetail': { id: Id }
   'pages/production/accept2': { id?: Id; title?: string }
+  'pages/production/acceptProgressLog': PartAddress
+  'pages/production/acceptProgressNegotiation': PartAddress
   'pages/production/exports2': { info: AcceptanceContext }
   'pages/production/preview': { excel_file?: string; params?: object }
   'pages/production/witnessList': { info: AcceptanceContext }
@@ -585,6 +588,7 @@ interface Told {
   'pages/report/userList': { params: Span; title: string }
   'pages/report/yearList': { params: Span; title: string }
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
+  'pages/building/building2': { id: Id; title: string; cate_id?: Id; building_id?: Id; approval?: 1 }
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress
   'pages/formTemplates/witnessRecords': { info: AcceptanceContext }

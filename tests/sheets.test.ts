@@ -99,7 +99,8 @@ test('who has seen how samples were taken is written down from the list of recor
   const { formDocuments, projects, files } = server.state
   const [document, project] = [formDocuments[0]!, projects[0]!]
   server.state.add(server.state.formRecords, {
-    projectId: project.id, documentId: document.id, partName: place.inspection_part_name, partIds: place.inspection_part_id,
+    projectId: project.id, regionId: 0, userId: server.state.users[0]!.id, documentId: document.id,
+    partName: place.inspection_part_name, partIds: place.inspection_part_id, processIds: [],
     addedAt: '2026-12-01 08:00:00', content: {}, fileId: files[0]!.id, witnessed: {},
   })
   const info = { ...place, project_id: project.id, acceptance_document_id: document.id }

@@ -60,7 +60,11 @@ export const journalWriting: Feature = {
     post('worklog/logaddpost', call => {
       const { state, person } = call
       const { id } = state.add<Journal>(state.journals, {
-        ...read(call), authorId: person.id, writtenAt: state.now().format(TIME), readBy: [person.id],
+        ...read(call),
+        authorId: person.id,
+        writtenAt: state.now().format(TIME),
+        readBy: [person.id],
+        partIds: call.params.has('floor_construction_id') ? [call.params.number('floor_construction_id')] : [],
       })
       return { id }
     }),
@@ -110,7 +114,7 @@ const needed: Record<JournalType, [text: (typeof textNames)[number], files: List
   3: [['progress_description', 'progress_img']],
 }
 
-function read(call: MemberCall): Omit<Journal, 'id' | 'authorId' | 'writtenAt' | 'readBy'> {
+function read(call: MemberCall): Omit<Journal, 'id' | 'authorId' | 'writtenAt' | 'readBy' | 'partIds'> {
   const { state, params } = call
   const type = params.number('type') as JournalType
   if (!journalTypes[type]) throw new Refusal('日志类型不存在')

@@ -57,6 +57,8 @@ export interface Journal {
   headCount?: number
   /** Persons. */
   readBy: number[]
+  /** Parts of buildings whose progress it tells. */
+  partIds: number[]
 }
 
 const picture = (name: string) => new Uint8Array(readFileSync(new URL(`../../files/${name}`, import.meta.url)))
@@ -92,6 +94,7 @@ export const journals: Feature = {
       night,
       alert: '',
       readBy: [author, ...readers].map(({ id }) => id),
+      partIds: [],
       ...where,
       ...facts,
     })

@@ -17,6 +17,8 @@ export interface BuildingNode {
   level: number
   /** What was typed: a number, or a name of its own. */
   value: string
+  /** Of a building that is archived there, and so can be accepted. */
+  regionId?: number
 }
 
 export const buildings: Feature = {
@@ -25,6 +27,7 @@ export const buildings: Feature = {
   seed(state, { housing, tunnel }) {
     plant(state, fileOf(state, housing), { building: '1-2', floor: '3', underground: '1', section: '2' })
     plant(state, fileOf(state, tunnel), { building: '1-2', floor: '3' })
+    for (const node of state.buildingNodes) if (!node.parentId) node.regionId = fileOf(state, { id: node.projectId }).regionId
   },
 
   operations: [
@@ -54,10 +57,7 @@ export const buildings: Feature = {
     post('v2/app/project/modifyProjectBody', call => {
       const { state, params } = call
       const file = fileOf(state, editedProject(call))
-      const node = nodeIn(call, file)
-      const value = checked(params.text('new_input_value', ''), levelOf(file, node.level))
-      if (below(state, file.id, node.parentId).some(other => other !== node && other.value === value)) throw new Refusal('该名称已存在')
-      node.value = value
+      renameNode(state, file, nodeIn(call, file), params.text('new_input_value', ''))
     }),
 
     post('v2/app/project/delProjectBody', call => {
@@ -81,7 +81,7 @@ export const buildings: Feature = {
       }))
       const parent = parentIn(state, file, params.text('cur_building_body', ''))
       if ((parent?.level ?? 0) !== level - 1) throw new Refusal('上级部位不存在')
-      if (level === 1) return void plant(state, file, typed)
+      if (level === 1) return void plant(state, file, typed, params.number('regionID', 0) || undefined)
       for (const value of newIn(state, file, typed[levelOf(file, level).ename], parent)) grow(state, file, value, parent)
     }),
 
@@ -99,10 +99,14 @@ export const buildings: Feature = {
 }
 
 /** In the order in which they stand above each other, or came. */
-const below = (state: State, projectId: number, parentId = 0) => {
+export const below = (state: State, projectId: number, parentId = 0) => {
   const nodes = state.buildingNodes.filter(node => node.projectId === projectId && node.parentId === parentId)
   return nodes.some(({ value }) => Number.isNaN(Number(value))) ? nodes : nodes.sort((a, b) => Number(a.value) - Number(b.value))
 }
+
+/** Only then can it be accepted. */
+export const isArchived = (state: State, { id }: { id: number }) =>
+  state.buildingNodes.some(({ projectId, regionId }) => projectId === id && regionId)
 
 const levelOf = ({ levels }: ProjectFile, level: number) => {
   const found = levels.find(row => row.level === level)
@@ -118,7 +122,7 @@ function nameOf({ value }: BuildingNode, { unit }: Level) {
   return number === 1000 ? '屋面层' : number < 0 ? `地下${-number}层` : `${value}层`
 }
 
-const show = (state: State, file: ProjectFile, node: BuildingNode) => ({
+export const show = (state: State, file: ProjectFile, node: BuildingNode) => ({
   id: node.id,
   name: nameOf(node, levelOf(file, node.level)),
   value: node.value,
@@ -127,8 +131,8 @@ const show = (state: State, file: ProjectFile, node: BuildingNode) => ({
   is_children: state.buildingNodes.some(({ parentId }) => parentId === node.id) ? 1 : 0,
 })
 
-function nodeIn({ state, params }: MemberCall, file: ProjectFile) {
-  const node = one(state.buildingNodes, params.number('id'))
+export function nodeIn({ state, params }: MemberCall, file: ProjectFile, name = 'id') {
+  const node = one(state.buildingNodes, params.number(name))
   if (node.projectId !== file.id) throw new Refusal('部位不存在')
   return node
 }
@@ -142,6 +146,12 @@ function parentIn(state: State, file: ProjectFile, path: string) {
     if (!parent) throw new Refusal('上级部位不存在')
   }
   return parent
+}
+
+export function renameNode(state: State, file: ProjectFile, node: BuildingNode, name: string) {
+  const value = checked(name, levelOf(file, node.level))
+  if (below(state, file.id, node.parentId).some(other => other !== node && other.value === value)) throw new Refusal('该名称已存在')
+  node.value = value
 }
 
 function checked(text: string, { name }: Level) {
@@ -171,7 +181,7 @@ const grow = (state: State, file: ProjectFile, value: string, parent?: BuildingN
   projectId: file.id, parentId: parent?.id ?? 0, level: levelOf(file, (parent?.level ?? 0) + 1).level, value,
 })
 
-function remove(state: State, node: BuildingNode) {
+export function remove(state: State, node: BuildingNode) {
   for (const child of state.buildingNodes.filter(({ parentId }) => parentId === node.id)) remove(state, child)
   state.buildingNodes.splice(state.buildingNodes.indexOf(node), 1)
 }
@@ -223,11 +233,11 @@ export function checkWorks(works: Typed[]) {
 }
 
 /** Grows whole buildings. */
-export function plant(state: State, file: ProjectFile, typed: Typed) {
+export function plant(state: State, file: ProjectFile, typed: Typed, regionId?: number) {
   const has = (level: number) => file.levels.some(row => row.level === level)
   const [floors, sections] = [floorsIn(typed), countIn(typed.section)]
   for (const value of newIn(state, file, typed.building)) {
-    const building = grow(state, file, value)
+    const building = Object.assign(grow(state, file, value), { regionId })
     for (const number of has(2) ? floors : []) {
       const floor = grow(state, file, String(number), building)
       for (const section of has(3) ? sections : []) grow(state, file, String(section), floor)

@@ -4,7 +4,7 @@ import { one, type State } from '../../state'
 import { companyOf, isEmployed, isManager, userOf } from '../account/people'
 import { openOffice, projectsOf, type Project } from '../organisation/organisation'
 import { may } from '../organisation/rights'
-import { checkWorks, plant } from './buildings'
+import { checkWorks, isArchived, plant } from './buildings'
 import {
   bodyCategories, commonSpecifications, partCategories, projectCategories, regions, specialties, typeTemplates, unitKinds,
 } from './projectCodes'
@@ -252,7 +252,7 @@ const common = (state: State, project: Project) => {
     StartTime: file.startsOn,
     EndTime: file.endsOn,
     navs: file.levels,
-    is_accept: 0,
+    is_accept: isArchived(state, project) ? 1 : 0,
   }
 }
 

@@ -15,7 +15,7 @@ declare module '../../state' {
 }
 
 /** A form of the building trade. */
-interface FormDocument {
+export interface FormDocument {
   id: number
   name: string
   notes: string
@@ -32,9 +32,13 @@ type Content = Record<string, Values>
 export interface FormRecord {
   id: number
   projectId: number
+  regionId: number
+  userId: number
   documentId: number
   partName: string
   partIds: string
+  /** The construction processes that the part goes through. */
+  processIds: number[]
   addedAt: string
   content: Content
   fileId: number
@@ -43,7 +47,7 @@ export interface FormRecord {
   witnessed: Record<number, { at: string; content: Content; fileId: number }>
 }
 
-const NEGOTIATION = '工程变更洽商记录'
+export const NEGOTIATION = '工程变更洽商记录'
 
 export const formRecords: Feature = {
   tables: ['formDocuments', 'formRecords'],
@@ -95,8 +99,10 @@ export const formRecords: Feature = {
     post('v3/app/projectAcceptanceData/list', call => {
       const { state, params } = call
       const [project, document] = [seenProject(call), documentOf(call)]
+      const sorted = (ids: string) => ids.split(',').sort().join()
+      const part = sorted(params.text('inspection_part_id', ''))
       const records = state.formRecords.filter(record =>
-        record.projectId === project.id && record.documentId === document.id && record.partIds === params.text('inspection_part_id', ''))
+        record.projectId === project.id && record.documentId === document.id && sorted(record.partIds) === part)
       return paged(records.reverse().map(({ id, partName, addedAt, fileId, original }) => ({
         id,
         name: partName,
@@ -199,9 +205,12 @@ async function store(call: MemberCall, document: FormDocument) {
   if (record) return void Object.assign(record, filled)
   state.add(state.formRecords, {
     projectId: project.id,
+    regionId: params.number('province_id', 0),
+    userId: call.user.id,
     documentId: document.id,
     partName: params.text('inspection_part_name'),
     partIds: params.text('inspection_part_id', ''),
+    processIds: params.numbers('part_tag_id', []),
     addedAt: state.now().format(TIME),
     witnessed: {},
     ...filled,

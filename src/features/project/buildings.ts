@@ -14,6 +14,8 @@ export interface BuildingNode {
   level: number
   /** 1: there is more below it. */
   is_children?: number | string
+  /** 1: its work is done. */
+  is_finish?: number | string | boolean
   children?: BuildingNode[]
 }
 

@@ -1,0 +1,99 @@
+import { post, type Feature, type MemberCall } from '../../feature'
+import type { State } from '../../state'
+import { fileOf, seenProject, type ProjectFile } from '../project/projectFiles'
+import { regions } from '../project/projectCodes'
+import { show } from '../project/buildings'
+import type { FormRecord } from '../sheets/records'
+import { archivedIn, pathOf } from './archivedBuildings'
+import { documentsFor, subItems, supportTables } from './processes'
+
+/** What a part of a building goes through, which documents that takes, and which parts have some already. */
+export const acceptedParts: Feature = {
+  operations: [
+    /** For a region the sub-items of its buildings; for a part what it goes through. */
+    post('v3/app/project/acceptancePart', call => {
+      const { state, params } = call
+      const file = fileOf(state, seenProject(call))
+      const items = subItems.filter(({ bodyId }) => bodyId === file.bodyId)
+      const partName = params.text('inspection_part_name', '')
+      const describe = ({ name, processes }: (typeof items)[number]) =>
+        ({ name, part_tag_id: idsOf(processes), building_id: idsOf(archivedIn(call)) })
+      if (!partName) {
+        return {
+          is_multi: 1,
+          part: [...new Set(items.map(({ division }) => division))]
+            .map(name => ({ name, part: items.filter(({ division }) => division === name).map(describe) })),
+          default_part: items[0]!.processes.map(({ id }) => ({ id })),
+        }
+      }
+      const isMulti = items.length > 1
+      return {
+        is_multi: isMulti ? 1 : 0,
+        part: items.map(item => ({ name: item.name, part_tag_id: idsOf(item.processes), part: [describe(item)] })),
+        default_part: isMulti ? [] : documentsFor(state, idsOf(items[0]!.processes), file.id, partName),
+      }
+    }),
+
+    post('v3/app/project/acceptancePartDocument', call => documentsFor(
+      call.state, call.params.numbers('part_tag_id'), seenProject(call).id, call.params.text('inspection_part_name'),
+    )),
+
+    post('v2/app/acceptanceCategorySupportTable/content', ({ params }) => (params.numbers('part_tag_id').length ? supportTables : [])),
+
+    post('v3/app/projectAcceptanceData/history', call => {
+      const file = fileOf(call.state, seenProject(call))
+      const records = acceptances(call.state).filter(({ projectId, regionId }) =>
+        projectId === file.id && regionId === call.params.number('province_id'))
+      const last = new Map(records.map(record => [`${record.partIds} ${record.processIds}`, record]))
+      return {
+        inspection_part: [...last.values()].reverse()
+          .map(record => ({ id: record.id, name: record.partName, ...describePart(call.state, file, record) })),
+        acceptance_ids: [...new Set(records.flatMap(({ partIds }) => partIds.split(',').map(Number)))],
+      }
+    }),
+
+    post('v2/app/operateHistoryRecord/pervProjectAcceptancePart', lastPart),
+  ],
+}
+
+const idsOf = (rows: readonly { id: number }[]) => rows.map(({ id }) => id)
+
+/** Forms that were filled in for parts which are still there. */
+const acceptances = (state: State) => state.formRecords.filter(({ documentId, partIds }) =>
+  state.processDocuments.some(({ id }) => id === documentId) && pathOf(state, parseInt(partIds)).length)
+
+function describePart(state: State, file: ProjectFile, { partIds, partName, processIds }: FormRecord) {
+  const parents = pathOf(state, parseInt(partIds)).slice(0, -1).map(node => show(state, file, node))
+  return {
+    building_id: parents[0]?.id ?? parseInt(partIds),
+    part_cur_parent: parents.map(({ name }) => name),
+    position_id: partIds,
+    part_name: partName,
+    part_body_name: partName.split('/').slice(parents.length).join('/'),
+    part_tag_id: processIds,
+  }
+}
+
+/** Where the caller has worked last: which part was accepted, and whose progress reported. */
+function lastPart({ state, user, params }: MemberCall) {
+  const isOwn = ({ userId, projectId }: { userId: number; projectId: number }) =>
+    userId === user.id && [0, projectId].includes(params.number('project_id', 0))
+  const record = acceptances(state).filter(isOwn).at(-1)
+  const report = state.progressReports.filter(isOwn).at(-1)
+  const place = record ?? report
+  if (!place) return { proid: '' }
+
+  const path = report && pathOf(state, report.partId).slice(0, -1)
+  return {
+    proid: place.projectId,
+    province_id: place.regionId,
+    region: regions.find(({ id }) => id === place.regionId)?.name ?? '',
+    ...record && { ...describePart(state, fileOf(state, { id: record.projectId }), record), inspection_part_name: record.partName },
+    process_info: report && path!.length > 0 && {
+      proid: report.projectId,
+      province_id: report.regionId,
+      building_id: report.buildingId,
+      part_cur_parent: path!.map(node => show(state, fileOf(state, { id: report.projectId }), node).name),
+    },
+  }
+}
