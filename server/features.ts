@@ -24,6 +24,7 @@ import signIn from './features/signIn'
 import siteEntry from './features/siteEntry'
 import staff from './features/staff'
 import teamSign from './features/teamSign'
+import wages from './features/wages'
 import { State } from './state'
 import { beginStory } from './story'
 
@@ -54,6 +55,7 @@ export const features: Feature[] = [
   ...journals,
   ...acceptance,
   ...materials,
+  ...wages,
 ]
 
 export function createState(now: () => Date) {

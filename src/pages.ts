@@ -627,12 +627,27 @@ interface Told {
   'pages/yield/index/index': { child?: MenuItem[] }
   'pages/yield/list/list': { title: string; index: Id }
   'pages/wages/arvB': { project_id?: Id }
+  'pages/wages/arvBdetail': { id: Id }
   'pages/wages/arvW': { project_id?: Id }
   'pages/wages/wagesBgrantDetail': { id: Id }
   /** One to change, or one from which a new one starts. */
   'pages/notice/add/add': { id?: Id; copyId?: Id }
   /** `examine`: by whoever decides about it. */
   'pages/notice/detail/detail': { id?: Id; examine?: 1 }
+  /** `said` names it in a decision. */
+  'pages/wages/arvWdetail': { id: Id; userid: Id; said: Id }
+  /** `rank` is 0 for staff, 1 for management, 2 for finance. */
+  'pages/wages/wages': { rank?: Id; userid?: Id; child?: MenuItem[] }
+  'pages/wages/wagesAdetail': { id: Id }
+  'pages/wages/wagesAstrip': { type?: Id }
+  'pages/wages/wagesBdetail': { id: Id; userid: Id }
+  'pages/wages/wagesBfile': { id?: Id }
+  'pages/wages/wagesBgrantDetail': { id: Id }
+  'pages/wages/wagesBset': { id: Id }
+  'pages/wages/wagesBupdate': { id: Id }
+  'pages/wages/wagesCdetail': { id: Id }
+  'pages/wages/wagesCtable': { id: Id; type: Id }
+  'pages/notice/detail/detail': { id?: Id }
   'pages/notice/index/index': { isMessage?: 1 }
   'pages/notice/noticeArv': { project_id?: Id }
   'pages/notice/readerList': { id: Id }

@@ -95,12 +95,12 @@ function takesHours(state: State, persons: readonly Person[], date: string, { ap
   return Boolean(start) && facts.from.slice(0, 10) <= date && facts.to > start!
 }
 
-const leavesOn = (state: State, persons: readonly Person[], date: string) => leave.granted(state)
+export const leavesOn = (state: State, persons: readonly Person[], date: string) => leave.granted(state)
   .filter(request => takesHours(state, persons, date, request))
   .map(({ facts }) => one(leaveTypes, facts.typeId))
 
 /** Nothing on a day off. */
-function startOfWork(state: State, scheme: ReturnType<typeof schemeOf>, date: string) {
+export function startOfWork(state: State, scheme: ReturnType<typeof schemeOf>, date: string) {
   const { days = [1, 2, 3, 4, 5], starttime = '', auto_holiday } = scheme ?? {}
   const special = auto_holiday ? state.holidays.find(holiday => holiday.date === date) : undefined
   const isWorked = special ? special.type === 1 : days.includes(dayjs(date).day() || 7)

@@ -1,0 +1,184 @@
+import dayjs from 'dayjs'
+import { get, post, type Feature, type MemberCall } from '../../feature'
+import { Refusal } from '../../refusal'
+import { one, TIME, type State } from '../../state'
+import { companyOf, personsOf, type Person } from '../account/people'
+import { leavesOn, startOfWork } from '../attendanceTables/monthTables'
+import { schemeOf } from '../organisation/attendanceSchemes'
+import { mustUse } from '../organisation/menu'
+import { dayOf, workedMinutes } from '../signIn/attendance'
+import { memberWith, membersOf, nameCard } from './colleagues'
+import { payOf, salaryTypes, typeIn, type SalaryType } from './pay'
+
+declare module '../../state' {
+  interface State { payrolls: Payroll[] }
+}
+
+/** What several people are paid for the days up to one. It stays as it was worked out, whatever they earn later. */
+interface Payroll {
+  id: number
+  companyId: number
+  type: SalaryType
+  madeAt: string
+  to: string
+  sentAt?: string
+  slips: Slip[]
+}
+
+/** Amounts in cents. */
+interface Slip {
+  identityId: number
+  from: string
+  dueDays: number
+  casual: number
+  sick: number
+  absent: number
+  workedDays: number
+  workedHours: number
+  allowanceDay: number
+  allowanceMonth: number
+  total: number
+}
+
+export const payroll: Feature = {
+  tables: ['payrolls'],
+
+  seed(state, { contractor, workerOnSite, guestOnSite, managerInOffice }) {
+    const make = (type: SalaryType, people: Person[], days: number, sentAt?: string) => state.add<Payroll>(state.payrolls, {
+      companyId: contractor.id,
+      type,
+      madeAt: state.ago(days),
+      to: state.ago(days + 1).slice(0, 10),
+      sentAt,
+      slips: people.map(({ identityId }) => slipOf(state, identityId, state.ago(days + 1).slice(0, 10))),
+    })
+    make(0, [managerInOffice], 32, state.ago(31))
+    make(1, [workerOnSite], 2, state.ago(1))
+    make(2, [guestOnSite], 1)
+    make(0, [managerInOffice], 1)
+  },
+
+  operations: [
+    get('salary/salarytypeuserlist', call => {
+      mustUse(call, 'gongzijisuan')
+      return membersIn(call).map(({ id }) => nameCard(call.state, id))
+    }),
+    post('salary/addpay', call => {
+      mustUse(call, 'gongzijisuan')
+      const { state, person, params } = call
+      const ids = new Set(params.numbers('userid').map(id => memberWith(call, id).id))
+      const to = dayjs(params.text('endtime')).format('YYYY-MM-DD')
+      if (!ids.size || [...ids].some(id => !membersIn(call).some(member => member.id === id))) throw new Refusal('参与人员不属于该薪资组')
+      if (!(to <= state.now().format('YYYY-MM-DD'))) throw new Refusal('截止日期不能晚于今天')
+      state.add<Payroll>(state.payrolls, {
+        companyId: companyOf(state, person).id,
+        type: typeIn(call),
+        madeAt: state.now().format(TIME),
+        to,
+        slips: [...ids].map(id => slipOf(state, id, to)),
+      })
+    }),
+    get('salary/paylist', call => {
+      mustUse(call, 'gongzijisuan')
+      const search = call.params.text('type', '')
+      return payrollsOf(call).filter(({ type }) => salaryTypes[type]!.includes(search)).reverse().map(run => ({
+        ID: run.id,
+        SalaryType: run.type,
+        MakeDate: run.madeAt,
+        Number: run.slips.length,
+        DateEnd: `${run.to} 00:00:00`,
+        IsCheck: run.sentAt ? 1 : 0,
+      }))
+    }),
+    get('salary/payone', call => {
+      mustUse(call, 'gongzijisuan')
+      const run = one(payrollsOf(call), call.params.number('id'))
+      return run.slips.map(slip => showSlip(call.state, run, slip))
+    }),
+    post('salary/paycheck', call => {
+      mustUse(call, 'gongzijisuan')
+      const run = one(payrollsOf(call), call.params.number('id'))
+      if (run.sentAt) throw new Refusal('工资条已发送')
+      run.sentAt = call.state.now().format(TIME)
+    }),
+    get('salary/payuserlist', call => payrollsOf(call).filter(({ sentAt }) => sentAt).reverse().flatMap(run => run.slips
+      .filter(({ identityId }) => identityId === call.person.identityId)
+      .map(slip => showSlip(call.state, run, slip)))),
+  ],
+}
+
+const payrollsOf = ({ state, person }: MemberCall) =>
+  state.payrolls.filter(({ companyId }) => companyId === companyOf(state, person).id)
+
+const membersIn = (call: MemberCall) => membersOf(call).filter(({ id }) => payOf(call.state, id)?.type === typeIn(call))
+
+const HOURS_A_DAY = 8
+
+function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
+  const { username } = nameCard(state, slip.identityId)
+  return {
+    username,
+    SalaryType: type,
+    DateStart: `${slip.from} 00:00:00`,
+    DateEnd: `${to} 00:00:00`,
+    MonthWorkDays: type === 2 ? slip.dueDays * HOURS_A_DAY : slip.dueDays,
+    CasualLeaveDays: slip.casual,
+    SickLeaveDays: slip.sick,
+    AbsentDays: slip.absent,
+    WorkTimeCount: type === 2 ? slip.workedHours : slip.workedDays,
+    AllowanceDayCal: slip.allowanceDay / 100,
+    AllowanceMonthCal: slip.allowanceMonth / 100,
+    AllowanceTol: (slip.allowanceDay + slip.allowanceMonth) / 100,
+    SalaryCal: slip.total / 100,
+  }
+}
+
+/** From the first of the month, or from where the last run has ended: no day is paid twice. */
+function slipOf(state: State, identityId: number, to: string): Slip {
+  const paidUpTo = state.payrolls
+    .filter(({ slips }) => slips.some(slip => slip.identityId === identityId))
+    .reduce((last, run) => (run.to > last ? run.to : last), '')
+  const first = dayjs(to).startOf('month')
+  const from = paidUpTo < first.format('YYYY-MM-DD') ? first : dayjs(paidUpTo).add(1, 'day')
+  const dates = Array.from({ length: dayjs(to).diff(from, 'day') + 1 }, (_, day) => from.add(day, 'day').format('YYYY-MM-DD'))
+  if (!dates.length) throw new Refusal(`${nameCard(state, identityId).username}截至该日的工资已计算`)
+
+  const places = personsOf(state, one(state.identities, identityId))
+  const isDue = (date: string) => Boolean(startOfWork(state, schemeOf(state, places[0]!), date))
+  const due = dates.filter(isDue)
+  const dueInMonth = Array.from({ length: first.daysInMonth() }, (_, day) => first.add(day, 'day').format('YYYY-MM-DD')).filter(isDue)
+  const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId)).length
+  const [casual, sick] = [daysOff(81), daysOff(82)]
+  const signIns = state.signIns.filter(signIn =>
+    signIn.end && dates.includes(dayOf(signIn)) && places.some(({ id }) => id === signIn.personId))
+  const attended = new Set(signIns.map(dayOf))
+  // Office people don't sign in, and newcomers are due from their first day.
+  const begun = [...attended].sort()[0]
+  const absent = begun
+    ? due.filter(date => date > begun && !attended.has(date) && !leavesOn(state, places, date).length).length
+    : 0
+  const minutes = signIns.reduce((sum, signIn) => sum + workedMinutes(signIn), 0)
+
+  const { type, salary, allowanceDay, allowanceMonth } = payOf(state, identityId)!
+  const present = due.length - casual - absent
+  const partOfMonth = (cents: number, days: number) => Math.round(cents * days / (dueInMonth.length || 1))
+  const earned = {
+    0: () => partOfMonth(salary, present),
+    1: () => salary * attended.size,
+    2: () => Math.round(salary * minutes / 60),
+    3: () => partOfMonth(salary / 12, present),
+  }[type]()
+  const allowances = { allowanceDay: allowanceDay * (present - sick), allowanceMonth: partOfMonth(allowanceMonth, due.length) }
+  return {
+    identityId,
+    from: from.format('YYYY-MM-DD'),
+    dueDays: due.length,
+    casual,
+    sick,
+    absent,
+    workedDays: attended.size,
+    workedHours: Math.round(minutes / 0.6) / 100,
+    ...allowances,
+    total: earned + allowances.allowanceDay + allowances.allowanceMonth,
+  }
+}

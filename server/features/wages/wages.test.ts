@@ -1,0 +1,57 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { accounts } from '../../accounts'
+import { createStandIn } from '../../app'
+import { userByPhone } from '../account/people'
+
+const { administrator, manager, financier, foreman, worker, guest } = accounts
+const [done, refused] = [1000, 1001]
+
+test('wages are open to whoever manages them, and else only to the person themselves', async () => {
+  const standIn = createStandIn()
+  const { state } = standIn
+  const idOf = ({ phone }: { phone: string }) => userByPhone(state, phone)!.id
+  const bonus = state.requests.find(({ kind }) => kind.name === '奖金')!
+  const pay = state.requests.find(({ kind }) => kind.name === '工资')!
+  const own = { userid: idOf(worker) }
+  const others = { userid: idOf(foreman) }
+  const asked = async ({ phone }: { phone: string }, path: string, params = {}) => (await standIn.as(phone).get(path, params)).status
+
+  expect(await asked(worker, 'salary/userone', own)).toBe(done)
+  expect(await standIn.as(worker.phone).get('salary/payuserlist')).toMatchObject({ data: [{ username: worker.name }] })
+  expect(await standIn.as(guest.phone).get('salary/payuserlist')).toMatchObject({ data: [] })
+  for (const [path, params] of [
+    ['salary/userone', others],
+    ['salary/one', own],
+    ['salary/adjustlist', own],
+    ['salary/adjustone', { id: pay.id, ...own }],
+    ['salary/getsalaryuserlist', {}],
+    ['salary/payone', { id: state.payrolls[0]!.id, type: 0 }],
+    ['awardpay/one', { id: bonus.id }],
+    ['awardpay/affirmlist', {}],
+  ] as const) {
+    expect(await asked(worker, path, params), path).toBe(refused)
+    expect(await asked(financier, path, params), path).toBe(done)
+  }
+})
+
+test('a pay changes once its approver agrees, and no day is paid twice', async () => {
+  const standIn = createStandIn({ now: () => new Date('2026-12-16T10:00:00+08:00') })
+  const { state } = standIn
+  const [userid, approveruserid] = [worker, administrator].map(({ phone }) => userByPhone(state, phone)!.id)
+  const adjust = { userid, approveruserid, time: '2026-12-16', type: 1, salary: 410.35, adjusttype: 1 }
+  expect(await standIn.as(worker.phone).post('salary/addadjust', adjust)).toMatchObject({ status: refused })
+  expect(await standIn.as(manager.phone).post('salary/addadjust', adjust)).toMatchObject({ status: done })
+  expect(await standIn.as(manager.phone).post('salary/addadjust', adjust)).toMatchObject({ status: refused })
+
+  const { recordId } = state.requests.at(-1)!
+  const decide = ({ phone }: { phone: string }) => standIn.as(phone).post('salary/examinecheck', { said: recordId, status: 1, remark: '' })
+  expect(await decide(manager)).toMatchObject({ status: refused })
+  expect(await decide(administrator)).toMatchObject({ status: done })
+
+  const run = { type: 1, userid: [userid], endtime: '2026-12-15' }
+  expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: done })
+  // The run before has ended on the 13th, a Sunday.
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 82070 }])
+  expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: refused })
+})

@@ -1,0 +1,134 @@
+import { listOf, recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { toCents } from '@/common/format'
+import { p } from '@/common/p'
+import { askThen } from '@/common/questions'
+import { addOnce, save } from '@/common/saving'
+import { addedAt } from '@/features/approvalFlow/addedAt'
+import type { ArvKind } from '@/features/approvalFlow/requestKind'
+import type { Tickable } from '@/features/approvalFlow/ticks'
+import { openPage } from '@/kit/pages'
+import { answerOf, requestStatusOf, statusOfTab } from './codes'
+import { dateOf, type Colleague, type Id, type WageRequest } from './request'
+
+export interface BonusForm {
+  time: string
+  grade: number | ''
+  remark: string
+  payee?: Colleague
+  approver?: Colleague
+}
+
+export const grades = Array.from({ length: 8 }, (_, index) => ({ id: index + 1, name: String(index + 1) }))
+export const beginBonus = (): BonusForm => ({ time: '', grade: '', remark: '', payee: undefined, approver: undefined })
+export const listPayees = async () => listOf(await api.awardpaygetuserlist<Colleague[]>())
+
+export const askForBonus = addOnce(({ payee, approver, ...form }: BonusForm) =>
+  api.awardpayaddpost({ ...form, userid: payee?.ID, approveruserid: approver?.ID }))
+
+/** As lists tell it. */
+interface BonusRow extends WageRequest {
+  ID: Id
+  AwardGrade?: Id
+  AwardCount?: Id | null
+  /** Who gets it. */
+  username: string
+  /** The approver's. */
+  Remark?: string
+  /** 1 to be paid, 2 paid, -1 refused. */
+  a_status?: Id
+}
+
+export const listOwnBonuses = async ({ search }: { search: string }) => rowsOf(await api.awardpayawardlist<BonusRow[]>({ search }))
+
+/** As it is told by itself. */
+interface Bonus extends Omit<BonusRow, 'username'> {
+  /** The applicant's, and the approver's. */
+  Remark?: string
+  aw_Remark?: string
+  ua_username?: string
+  s_username?: string
+  up_username?: string
+}
+
+export const readBonus = async (id?: Id) => recordOf(await api.awardpayone<Bonus>({ id }))
+export const involvedIn = ({ ua_username: applicant, s_username: payee, up_username: approver }: Bonus) => ({ applicant, payee, approver })
+
+/** The report calls a refusal 2 where others say -1. */
+export async function listReport() {
+  const rows = listOf(await api.awardpaytable<BonusRow[]>())
+  return rows.map(row => ({ ...row, Status: Number(row.Status) === 2 ? -1 : row.Status }))
+}
+
+export const decisionText = ({ Status }: BonusRow) => ['待审批', '已同意', '已拒绝'][requestStatusOf(Status)]
+export const payoutText = ({ Status, a_status }: BonusRow) =>
+  (requestStatusOf(Status) === 1 ? { '2': '已发放', '-1': '已拒绝' }[String(a_status)] ?? '待发放' : '-')
+
+/** Those that the user has got. */
+export const listGotten = async () => listOf(await api.awardpayawarduserlist<BonusRow[]>())
+
+interface WaitingBonus extends BonusRow, Tickable {
+  ID: Id
+  a_Remark?: string
+}
+
+/** A bonus of nothing is one whose amount nobody has set. */
+export const amountOf = ({ AwardCount }: Pick<BonusRow, 'AwardCount'>) => Number(AwardCount) || undefined
+
+const MISSING_AMOUNT = '请先设置奖金金额'
+export const missingIn = (bonus: Bonus) => (amountOf(bonus) ? undefined : MISSING_AMOUNT)
+
+/** To the cent; nothing for what is no amount. */
+export const amountIn = (text: string) => (Number(text) > 0 && toCents(Number(text)) / 100) || undefined
+
+export const setAmount = (id: Id, money: number) => api.awardpaysavemoney({ id, money })
+export const decideBonus = (id: Id, isAgreed: boolean, remark: string) =>
+  api.awardpayexaminecheck({ id, ...answerOf({ isAgreed, remark }) })
+
+export const bonusApproval: ArvKind<WaitingBonus> = {
+  name: '奖金',
+  tabs: ['待审批', '已同意', '已拒绝'],
+
+  async ask({ tab, search }) {
+    const { rows } = rowsOf(await api.awardpayexamine<WaitingBonus[]>({ status: statusOfTab(tab), search }))
+    return { rows: rows.map(row => ({ ...row, isFixed: !amountOf(row) })) }
+  },
+
+  headOf: ({ DateSubmit }) => ({ title: '奖金申请', time: addedAt(DateSubmit) }),
+  facts: (row, tab) => ({
+    发放日期: dateOf(row),
+    奖金级别: String(row.AwardGrade ?? ''),
+    收款人: row.username,
+    备注: row.a_Remark || undefined,
+    奖金金额: tab === 2 ? undefined : String(amountOf(row) ?? ''),
+    审批意见: tab && row.Remark ? row.Remark : undefined,
+  }),
+  main: '奖金金额',
+  open: ({ ID: id }) => openPage('/pages/wages/arvBdetail', { id }),
+  subjectOf: ({ username }) => `${username}的奖金`,
+  needsRemark: rows => rows.length > 1,
+
+  decideElsewhere(row, isAgreed) {
+    if (!isAgreed || amountOf(row)) return false
+    p.t(MISSING_AMOUNT)
+    return true
+  },
+
+  async decide(rows, decision) {
+    // What began as a refusal may have become an agreement.
+    if (decision.isAgreed && !rows.every(amountOf)) {
+      p.t(MISSING_AMOUNT)
+      throw new Error('A bonus has no amount yet')
+    }
+    if (rows.length > 1) await api.batchawardPay({ id: rows.map(({ ID }) => ID), ...answerOf(decision) })
+    else await decideBonus(rows[0]!.ID, decision.isAgreed, decision.remark)
+    return '操作成功'
+  },
+}
+
+/** An agreed one for whoever pays it; its `Status` tells whether that is done. */
+export const listPayouts = async ({ search }: { search: string }) => rowsOf(await api.awardpayaffirmlist<BonusRow[]>({ search }))
+export const listPayoutReport = async () => listOf(await api.awardpayaffirmtable<BonusRow[]>())
+export const isToPay = (status: unknown) => Number(status) === 1
+/** Confirms that somebody has got the money. */
+export const askPayout = (id: Id, name = '') => askThen(`确认要发放奖金给${name}吗？`, () => save(() => api.awardpayaffirm({ id })))

@@ -1,0 +1,146 @@
+import { listOf, recordOf, rowsOf, settingsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { addOnce } from '@/common/saving'
+import { addedAt } from '@/features/approvalFlow/addedAt'
+import type { ArvKind } from '@/features/approvalFlow/requestKind'
+import type { Tickable } from '@/features/approvalFlow/ticks'
+import { openPage } from '@/kit/pages'
+import { answerOf, hasAllowances, salaryTypeName, statusOfTab } from './codes'
+import { dateOf, type Colleague, type Id, type WageRequest } from './request'
+
+export interface Pay {
+  SalaryType?: Id | null
+  Salary?: Id | null
+  AllowanceDay?: Id | null
+  AllowanceMonth?: Id | null
+}
+
+/** Who is paid, and what can be done about it: 0 to fix it, 1 to adjust it; anything else waits for an approval. */
+interface PaidMember extends Colleague {
+  status: Id
+}
+
+const askMembers = async () => listOf(await api.salaryGetuserlist<PaidMember[]>())
+export const listMembers = async () => ({ rows: (await askMembers()).reverse() })
+
+interface PayFile extends Colleague {
+  salary?: Pay | null
+}
+
+/** The user's own comes first. */
+export async function listPayFiles({ own }: { own?: Id }) {
+  const files = listOf(await api.salarygetsalaryuserlist<(PayFile | null)[]>()).filter(file => file !== null)
+  const isOwn = ({ ID }: PayFile) => String(ID) === String(own)
+  const mine = files.filter(isOwn).slice(0, 1).map(file => ({ ...file, username: '我的' }))
+  return { rows: [...mine, ...files.filter(file => !isOwn(file))] }
+}
+
+export const payText = (pay?: Pay | null) =>
+  ((pay?.SalaryType ?? '') === '' ? '' : `${salaryTypeName(pay!.SalaryType)}：${pay!.Salary ?? ''}`)
+
+/** A pay that somebody has had. */
+interface PastPay extends Pay {
+  DateApply?: string
+  /** In the server's words. */
+  AdjustTypeName?: string
+  SalaryTypeName?: string
+}
+
+export const readPayFile = async (userid?: Id) => listOf(await api.salaryuserone<PastPay[]>({ userid }))
+export const allowance = ({ SalaryType }: Pay, amount?: Id | null) => (hasAllowances(SalaryType) ? amount : '-')
+
+/** Whoever has none yet has an empty one. */
+export const readPay = async (userid?: Id) => settingsOf(await api.salaryone<Pay>({ userid }))
+
+/** What somebody is to earn from a day on. */
+export interface PayForm {
+  time: string
+  type: number | ''
+  salary: string
+  allowanceday: string
+  allowancemonth: string
+  approver?: Colleague
+}
+
+export const beginPay = (): PayForm => ({ time: '', type: '', salary: '', allowanceday: '', allowancemonth: '', approver: undefined })
+
+const fieldsOf = (userid: Id | undefined, { approver, ...form }: PayForm) => ({
+  ...form,
+  userid,
+  salary: Number(form.salary),
+  allowanceday: form.allowanceday && Number(form.allowanceday),
+  allowancemonth: form.allowancemonth && Number(form.allowancemonth),
+  approveruserid: approver?.ID,
+})
+
+const isWaiting = async (userid?: Id) => (await askMembers()).some(({ ID, status }) => String(ID) === userid && Number(status) > 1)
+
+export const fixPay = addOnce((userid: Id | undefined, form: PayForm) => api.salaryaddpost(fieldsOf(userid, form)), isWaiting)
+
+export interface AdjustForm extends PayForm {
+  /** 1 a raise, 2 a cut. */
+  adjusttype: number
+}
+
+export const adjustPay = addOnce((userid: Id | undefined, form: AdjustForm) => api.salaryaddadjust(fieldsOf(userid, form)), isWaiting)
+
+/** A pay that was asked for, and what has become of it. */
+export interface PayRequest extends WageRequest, Pay {
+  ID: Id
+  /** 0 the first pay of somebody, 1 a raise, 2 a cut. */
+  AdjustType?: Id
+  /** The pay until then. */
+  salary?: Pay | null
+  ap_username?: string
+  sa_username?: string
+  s_username?: string
+  sa_remark?: string
+}
+
+const isFirst = ({ AdjustType }: PayRequest) => Number(AdjustType) === 0
+export const payTitle = (request: PayRequest) => (isFirst(request) ? '定薪' : '调薪')
+
+/** What was, and what comes in its place. */
+const change = (before: string | undefined, now: string) => (before === undefined ? now : `${before} → ${now}`)
+
+export function payFacts(request: PayRequest) {
+  const before = isFirst(request) ? undefined : request.salary ?? undefined
+  return {
+    调薪类型: isFirst(request) ? undefined : Number(request.AdjustType) === 1 ? '涨薪' : '降薪',
+    工资类型: change(before && salaryTypeName(before.SalaryType), salaryTypeName(request.SalaryType)),
+    基本工资: change(before && String(before.Salary ?? ''), String(request.Salary ?? '')),
+  }
+}
+
+export const listAdjustments = async ({ userid }: { userid?: Id }) => rowsOf(await api.salaryadjustlist<PayRequest[]>({ userid }))
+export const readPayRequest = async (names: { id?: Id; userid?: Id }) => recordOf(await api.salaryadjustone<PayRequest>(names))
+
+interface WaitingPay extends PayRequest, Tickable {
+  ID: Id
+  UserID: Id
+  /** Names it in a decision. */
+  saID: Id
+  username: string
+  Remark?: string
+}
+
+export const decidePay = (said: Id | undefined, isAgreed: boolean, remark: string) =>
+  api.salaryexaminecheck({ said, ...answerOf({ isAgreed, remark }) })
+
+export const payApproval: ArvKind<WaitingPay> = {
+  name: '工资',
+  tabs: ['待审批', '已同意', '已拒绝'],
+  ask: async ({ tab, search }) => rowsOf(await api.salaryexamine<WaitingPay[]>({ status: statusOfTab(tab), search })),
+  headOf: row => ({ title: `${row.username}的${payTitle(row)}`, time: addedAt(row.DateSubmit) }),
+  facts: (row, tab) => ({ 调薪时间: dateOf(row), ...payFacts(row), 审批意见: tab && row.Remark ? row.Remark : undefined }),
+  main: '基本工资',
+  open: ({ ID: id, UserID: userid, saID: said }) => openPage('/pages/wages/arvWdetail', { id, userid, said }),
+  subjectOf: row => `${row.username}的${payTitle(row)}`,
+  needsRemark: rows => rows.length > 1,
+
+  async decide(rows, decision) {
+    if (rows.length > 1) await api.batchsalary({ said: rows.map(({ saID }) => saID), ...answerOf(decision) })
+    else await decidePay(rows[0]!.saID, decision.isAgreed, decision.remark)
+    return '操作成功'
+  },
+}
