@@ -629,11 +629,6 @@ interface Told {
   'pages/wages/arvB': { project_id?: Id }
   'pages/wages/arvBdetail': { id: Id }
   'pages/wages/arvW': { project_id?: Id }
-  'pages/wages/wagesBgrantDetail': { id: Id }
-  /** One to change, or one from which a new one starts. */
-  'pages/notice/add/add': { id?: Id; copyId?: Id }
-  /** `examine`: by whoever decides about it. */
-  'pages/notice/detail/detail': { id?: Id; examine?: 1 }
   /** `said` names it in a decision. */
   'pages/wages/arvWdetail': { id: Id; userid: Id; said: Id }
   /** `rank` is 0 for staff, 1 for management, 2 for finance. */
@@ -647,7 +642,10 @@ interface Told {
   'pages/wages/wagesBupdate': { id: Id }
   'pages/wages/wagesCdetail': { id: Id }
   'pages/wages/wagesCtable': { id: Id; type: Id }
-  'pages/notice/detail/detail': { id?: Id }
+  /** One to change, or one from which a new one starts. */
+  'pages/notice/add/add': { id?: Id; copyId?: Id }
+  /** `examine`: by whoever decides about it. */
+  'pages/notice/detail/detail': { id?: Id; examine?: 1 }
   'pages/notice/index/index': { isMessage?: 1 }
   'pages/notice/noticeArv': { project_id?: Id }
   'pages/notice/readerList': { id: Id }

@@ -129,6 +129,7 @@ export const bonusApproval: ArvKind<WaitingBonus> = {
 /** An agreed one for whoever pays it; its `Status` tells whether that is done. */
 export const listPayouts = async ({ search }: { search: string }) => rowsOf(await api.awardpayaffirmlist<BonusRow[]>({ search }))
 export const listPayoutReport = async () => listOf(await api.awardpayaffirmtable<BonusRow[]>())
+export const payoutOf = ({ Status }: BonusRow) => (isToPay(Status) ? '待发放' : '已发放')
 export const isToPay = (status: unknown) => Number(status) === 1
 /** Confirms that somebody has got the money. */
 export const askPayout = (id: Id, name = '') => askThen(`确认要发放奖金给${name}吗？`, () => save(() => api.awardpayaffirm({ id })))
