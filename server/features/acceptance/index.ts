@@ -1,7 +1,8 @@
 import type { Feature } from '../../feature'
 import { acceptedParts } from './acceptedParts'
 import { archivedBuildings } from './archivedBuildings'
+import { archives } from './archives'
 import { processDocuments } from './processes'
 import { progress } from './progress'
 
-export default [processDocuments, archivedBuildings, acceptedParts, progress] satisfies Feature[]
+export default [processDocuments, archivedBuildings, acceptedParts, progress, archives] satisfies Feature[]

@@ -1,0 +1,78 @@
+import { computed, reactive, watch } from 'vue'
+import { busy } from '@/common/busy'
+import { p } from '@/common/p'
+import { askThen } from '@/common/questions'
+import { save } from '@/common/saving'
+import { once } from '@/common/timing'
+import { useRecord } from '@/common/useRecord'
+import { arePhotosSent } from '@/components/upload/photos'
+import { useDraft } from '@/features/account/useDraft'
+import { findParts, partsName, type PartSelection } from '@/features/project/parts'
+import { firstLeaf, readAxes, readPlaces } from './archivePlaces'
+import { addArchive, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord } from './archives'
+
+/** The documents of a project that are being put into its archive. */
+export function useArchive(id: number, name: string) {
+  const form = reactive(newArchive())
+  const draft = useDraft(`archive_${id}`, form, { isBegun: () => hasBegun(form), goesOn: true })
+
+  const { record: project, hasFailed, load } = useRecord(async () => {
+    const { types, firms } = await readArchiveProject(id)
+    if (!hasBegun(form)) Object.assign(form, firms)
+    if (!types.length) p.t('请先进行类型/地区归档')
+    else if (!types.some(type => type.id === form.typeId)) form.typeId = types[0]!.id
+    return types
+  }, { reloads: 'never' })
+
+  const items = computed(() => form.items[form.typeId])
+  const { hasFailed: lacksItems, load: loadItems } = useRecord(async () => {
+    const { typeId } = form
+    if (typeId) form.items[typeId] ??= await listItems(id, typeId)
+  }, { reloads: 'never', query: () => form.typeId })
+
+  function takePart(part: PartSelection) {
+    const isSame = part.parts[0]?.id === form.part.parts[0]?.id
+    form.part = part
+    // What is told of another place holds no longer.
+    if (!isSame) Object.assign(form, { building: '', floors: '', section: '', axis: '' })
+  }
+  const { record: places } = useRecord(async () => (form.typeId ? readPlaces(id, form.typeId) : undefined), {
+    reloads: 'never', query: () => form.typeId,
+  })
+  watch(places, found => {
+    if (!found || form.floors) return
+    const { parents, parts } = form.part
+    const kept = findParts(found.buildings, 'id', parents.map(node => node.id), parts.map(node => node.id))
+    takePart(kept.parts.length ? kept : firstLeaf(found.buildings))
+  })
+
+  const part = computed(() => form.part.parts[0])
+  const { record: axes, load: loadAxes } = useRecord(async () => part.value && readAxes(id, form.typeId, part.value), {
+    reloads: 'never', query: () => [form.typeId, part.value?.id],
+  })
+  watch(axes, found => { if (found) form.axis = found.text })
+
+  async function takeUp(archive: number | string) {
+    const takeIn = async () => {
+      Object.assign(form, newArchive(), await busy(readArchive(archive)))
+      p.t('已填入“发起提交”')
+    }
+    await (hasBegun(form) ? askThen('填入这条归档会替换正在填写的内容，确定吗？', takeIn) : takeIn())
+  }
+
+  const submit = once(async () => {
+    const ticked = items.value?.filter(({ isTicked }) => isTicked) ?? []
+    if (!await arePhotosSent(ticked.flatMap(({ photos }) => photos), { needsAll: true })) return
+    const missing = missingIn(ticked)
+    if (missing) return p.t(missing)
+    await save(() => addArchive(toRecord(id, name, form)), '添加成功')
+    draft.drop()
+  })
+
+  return {
+    form, types: project, items, axes, hasFailed, load, lacksItems, loadItems, loadAxes, takePart, takeUp, submit,
+    partLabel: computed(() => places.value?.partName || '楼号/楼层/施工段'),
+    axisLabel: computed(() => places.value?.axisName || '施工段位置'),
+    partText: computed(() => (part.value ? partsName(form.part) : form.floors)),
+  }
+}
