@@ -113,6 +113,9 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   await page.getByText('关闭', { exact: true }).click()
   expect(server.state.deliveries.filter(({ lineId }) => lineId === cement!.id)).toHaveLength(1)
   expect(wire!.steps.map(({ decision }) => decision?.isAgreed)).toEqual([true, undefined])
+
+  await top.locator('.line', { hasText: '水泥' }).getByRole('button', { name: '同意' }).click()
+  await expect(lots.first().getByRole('textbox')).toHaveValue('8.5')
 })
 
 test('a purchase is asked for, and whoever agrees says who buys what where', async ({ page, server, signIn, top }) => {
@@ -151,6 +154,7 @@ test('what is left over on a site is in store once it has been agreed to', async
 
   await signIn(buyer, '/pages/material/purchase/arv')
   await top.locator('.card', { hasText: '两捆没拆封' }).getByText('余料入库').click()
+  await expect(top.getByText('审批流程')).toBeVisible()
   await tap(top, '同意')
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await page.getByText('关闭', { exact: true }).click()

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
 
-const { manager, foreman, worker } = accounts
+const { buyer, manager, foreman, worker } = accounts
 
 test('what is in store follows from what came in, went out and came back', async () => {
   const standIn = createStandIn()
@@ -22,4 +22,25 @@ test('only its receiver signs for a delivery, until that is closed', async () =>
   expect(await sign(foreman.phone)).toMatchObject({ status: 1000 })
   await standIn.as(foreman.phone).post('apply/receivingover', { id, sid, type: 1 })
   expect(await sign(foreman.phone)).toMatchObject({ status: 1001 })
+})
+
+test('only who is in turn or looks after materials decides, and nothing goes out that isn\'t there', async () => {
+  const standIn = createStandIn()
+  const { id } = standIn.state.materialRequests[2]!.lines[1]!
+  const [store, site] = [standIn.as(buyer.phone), standIn.as(manager.phone)]
+  const agree = { id, status: 1, remark: '' }
+  expect(await standIn.as(foreman.phone).post('apply/check', agree)).toMatchObject({ status: 1001 })
+  expect(await site.post('apply/savenum', { id, num: '9' })).toMatchObject({ status: 1001 })
+  // Who has agreed, but got no further, agrees again; nobody else does.
+  expect(await store.post('apply/check', agree)).toMatchObject({ status: 1000 })
+  expect(await store.post('apply/check', agree)).toMatchObject({ status: 1000 })
+  expect(await site.post('apply/check', agree)).toMatchObject({ status: 1001 })
+
+  const cement = standIn.state.materialRequests[2]!.lines[0]!.id
+  await store.post('apply/check', { ...agree, id: cement })
+  const { data: lots } = await store.get('apply/repertorylist', { id: cement }) as { data: { id: number }[] }
+  const order = { id: cement, receive_userid: 0, total: 1, num_total: 1, wid: lots.map(lot => lot.id), num: [1, 20.01, 0] }
+  const moves = standIn.state.stockMoves.length
+  expect(await store.post('apply/addgoods', order)).toMatchObject({ status: 1001, message: '库存数量不足' })
+  expect(standIn.state.stockMoves).toHaveLength(moves)
 })
