@@ -15,6 +15,7 @@ import type { LeaveRow } from '@/features/leave/leaveForm'
 import type { OvertimeRow } from '@/features/leave/overtime'
 import type { DeliveryAddress } from '@/features/materials/applications'
 import type { TaskToBuy } from '@/features/materials/buying'
+import type { MaterialOnSite } from '@/features/materials/sitePurchases'
 import type { Supplier } from '@/features/materials/suppliers'
 import type { Audience, AudienceGroup } from '@/features/notices/audience'
 import type { MaterialToBuy } from '@/features/materials/purchaseRequests'
@@ -264,7 +265,7 @@ export const pageTable = {
   'pages/material/arv/arvDetail': { title: '详情' },
   'pages/material/arv/arvPurchase': { title: '材料采购' },
   'pages/material/identity/apply/apply': { bar: 'kit', darkText: true },
-  'pages/material/identity/applycheckout/applycheckout': { bar: 'kit', darkText: true },
+  'pages/material/identity/applycheckout/applycheckout': { bar: 'kit', darkText: true, blank: true },
   'pages/material/identity/delivery/delivery': { bar: 'kit', darkText: true },
   'pages/material/identity/detail/detail': { bar: 'kit', darkText: true },
   'pages/material/identity/purchadd/purchadd': { bar: 'kit', darkText: true },
@@ -282,7 +283,7 @@ export const pageTable = {
   'pages/material/purchase/purchaseAdd': { title: '采购' },
   'pages/material/purchase/purchaseDetail': { title: '详情' },
   'pages/material/purchase/purchaseList': { title: '采购列表' },
-  'pages/material/purchase/purchaseStore': { title: '采购入库' },
+  'pages/material/purchase/purchaseStore': { title: '采购入库', blank: true },
   'pages/material/putinStore/putinStore': { title: '材料入库' },
   'pages/material/receiving/gysList': { title: '供应商', bar: 'kit' },
   'pages/material/receiving/register/register': { title: '材料管理' },
@@ -603,6 +604,13 @@ interface Told {
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id }
+  /** Of a dispatch, with what is left of it. */
+  'pages/material/identity/delivery/delivery': { id: Id; name?: string; mname?: string; num?: Id }
+  'pages/material/identity/detail/detail': { id: Id }
+  'pages/material/identity/purchcontact/purchcontact': { id: Id; num?: Id }
+  'pages/material/identity/purchdetail/purchdetail': { id: Id }
+  'pages/material/identity/purcheckout/purcheckout': { id: Id; Company?: string; num?: Id }
+  'pages/material/identity/purchorder/purchorder': { id: Id; company?: string; suppplyid: Id; num?: Id }
   'pages/material/list/detail': { id: Id; name: string }
   'pages/material/purchase/purchaseAdd': { item: TaskToBuy }
   'pages/material/purchase/purchaseDetail': { id: Id }
@@ -615,6 +623,8 @@ interface Told {
   'pages/equip/detail/detail': DeviceWorkQuery
   'pages/equip/equipDetail': { id: Id }
   'pages/equip/index/index': { child?: MenuItem[] }
+  'pages/material/sceneBuy/buy': MaterialOnSite
+  'pages/material/sceneBuy/scenebuyDetail': { id: Id }
   /** The company's suppliers, and the one to change. */
   'pages/supplier/register/register': { list: readonly Supplier[]; data?: Supplier }
   'pages/equip/list/list': { id?: Id }

@@ -1,8 +1,9 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, userOf, type Person } from '../account/people'
+import type { Person } from '../account/people'
 import { mustUse } from '../organisation/menu'
+import { isSelf } from './applications'
 import { deliver } from './receiving'
 import { bringIn, inHundredths, typeNamed, typesOf } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
@@ -134,11 +135,7 @@ function buyFor(state: State, { id: forId, buyerId, typeId, site }: PurchaseTask
 const bringBought = (state: State, { buyerId, typeId, num, price, total, supplier, source, boughtAt: at }: Purchase, reason: string) =>
   bringIn(state, one(state.persons, buyerId), { typeId, amount: inHundredths(num), price, total, reason, supplier, source, at })
 
-/** Whoever buys does so for the company, whether they are in its office or on a site now. */
-const ownTasks = ({ state, user, person }: MemberCall) => state.purchaseTasks.filter(({ buyerId }) => {
-  const buyer = one(state.persons, buyerId)
-  return userOf(state, buyer) === user && companyOf(state, buyer) === companyOf(state, person)
-})
+const ownTasks = ({ state, person }: MemberCall) => state.purchaseTasks.filter(({ buyerId }) => isSelf(state, person, buyerId))
 
 function namedTask(call: MemberCall, field: string) {
   mustUse(call, 'caigouliebiao')

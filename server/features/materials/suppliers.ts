@@ -34,7 +34,9 @@ export const suppliers: Feature = {
     get('materialsupport/getusersupport', call => ownSuppliers(call).map(supplier => show(call.state, supplier))),
 
     get('materialsupport/getsupport', call => {
-      const typeId = call.params.number('materialtype')
+      const asked = call.params.number('materialtype')
+      // Whoever orders names what is to be bought, rather than its material.
+      const typeId = call.state.dispatchPurchases.find(({ id }) => id === asked)?.typeId ?? asked
       return ownSuppliers(call).filter(supplier => supplier.typeId === typeId).map(supplier => show(call.state, supplier))
     }),
 
@@ -66,7 +68,7 @@ export const suppliers: Feature = {
   ],
 }
 
-const ownSuppliers = ({ state, person }: MemberCall) =>
+export const ownSuppliers = ({ state, person }: MemberCall) =>
   state.suppliers.filter(({ companyId }) => companyId === companyOf(state, person).id)
 
 const show = (state: State, { id, name, address, contact, phone, typeId }: Supplier) => ({

@@ -17,7 +17,7 @@ export interface PurchaseForm {
 export const beginPurchase = (num?: Id): PurchaseForm =>
   ({ source: '', supplier: noSupplier(), price: beginPrice(num), voucher: beginVoucher() })
 
-const boughtFields = ({ source, supplier, price }: PurchaseForm) => ({ source, ...supplierFields(supplier), ...priceFields(price) })
+export const boughtFields = ({ source, supplier, price }: PurchaseForm) => ({ source, ...supplierFields(supplier), ...priceFields(price) })
 
 export interface Purchase extends Voucher {
   source?: string

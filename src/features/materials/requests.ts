@@ -86,6 +86,8 @@ export interface LineRequestKind {
   name: string
   /** What it is for, where it belongs to no project. */
   purpose?: string
+  /** Whoever has asked buys it too, once that is agreed. */
+  isBought?: boolean
   /** The name of its draft. */
   draft: string
   send(form: MaterialForm): Promise<unknown>
