@@ -29,6 +29,8 @@ export interface MaterialLine {
   typeId: number
   num: number
   steps: Step[]
+  /** All of it was bought on the site that has asked for it. */
+  isBought?: boolean
 }
 
 export const applications: Feature = {
@@ -59,15 +61,7 @@ export const applications: Feature = {
   operations: [
     post('apply/add', call => {
       mustUse(call, 'cailiaoshenqing')
-      const { state, person, params } = call
-      const project = one(projectsInView(state, person), params.number('proid'))
-      state.add<MaterialRequest>(state.materialRequests, {
-        applicantId: person.id,
-        projectId: project.id,
-        remark: params.text('remark', ''),
-        askedAt: state.now().format(TIME),
-        lines: linesIn(call, () => stepsFor(state, person, project.id)),
-      })
+      askFor(call)
     }),
 
     get('apply/mylist', ({ state, person, params }) => state.materialRequests
@@ -80,6 +74,19 @@ export const applications: Feature = {
 
 export const stepOf = ({ id: approverId }: Pick<Person, 'id'>): Step => ({ name: '', approverId, copyIds: [] })
 
+export function askFor(call: MemberCall, more: Partial<MaterialRequest> = {}) {
+  const { state, person, params } = call
+  const { id: projectId } = one(projectsInView(state, person), params.number('proid'))
+  state.add<MaterialRequest>(state.materialRequests, {
+    applicantId: person.id,
+    projectId,
+    remark: params.text('remark', ''),
+    askedAt: state.now().format(TIME),
+    lines: linesIn(call, () => stepsFor(state, person, projectId)),
+    ...more,
+  })
+}
+
 /** The materials that a form names, each with a flow of its own. */
 export function linesIn({ state, params }: MemberCall, begin: () => Step[]): MaterialLine[] {
   const nums = params.numbers('num')
@@ -91,7 +98,7 @@ export function linesIn({ state, params }: MemberCall, begin: () => Step[]): Mat
 /** Whether somebody looks for it in their history: by the statuses that they have ticked, or all. */
 export function hasStatusIn(params: Params) {
   const statuses = params.text('status', '').split(',').filter(Boolean).map(Number)
-  return (line: MaterialLine) => !statuses.length || statuses.includes(statusOf(line))
+  return (line: MaterialLine) => !statuses.length || statuses.includes(stateOf(line))
 }
 
 /** The head of the site decides, then whoever looks after its materials. */
@@ -105,17 +112,19 @@ export function stepsFor(state: State, applicant: Person, projectId: number): St
   })
 }
 
-const statusNames = ['待审批', '审批通过', '审批拒绝']
+const BOUGHT = 3
+const stateOf = (line: MaterialLine) => (line.isBought ? BOUGHT : statusOf(line))
+const stateNames = ['待审批', '审批通过', '审批拒绝', '采购完成']
 
 export function describeLine(state: State, line: MaterialLine) {
-  const status = statusOf(line)
+  const status = stateOf(line)
   return {
     id: line.id,
     typename: one(state.materialTypes, line.typeId).name,
     materialtype: line.typeId,
     num: line.num,
     status,
-    statusname: statusNames[status],
+    statusname: stateNames[status],
   }
 }
 
