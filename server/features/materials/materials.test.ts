@@ -44,3 +44,20 @@ test('only who is in turn or looks after materials decides, and nothing goes out
   expect(await store.post('apply/addgoods', order)).toMatchObject({ status: 1001, message: '库存数量不足' })
   expect(standIn.state.stockMoves).toHaveLength(moves)
 })
+
+test('what is bought for a site only passes through the store, and is signed for there', async () => {
+  const standIn = createStandIn()
+  const { id: aid, site } = standIn.state.purchaseTasks.at(-1)!
+  const bought = { aid, num: '15', price: '166.67', total: '2500', source: '厂家', support_name: '路边砂场', supplyid: 0, xfileid: [] }
+  expect(await standIn.as(foreman.phone).post('buyapply/addbuy', bought)).toMatchObject({ status: 1001 })
+  await standIn.as(buyer.phone).post('buyapply/addbuy', bought)
+
+  const { data } = await standIn.as(foreman.phone).get('apply/info', { id: site!.lineId })
+  expect(data).toMatchObject({ repertory: 0, apply: [{ num: 15 }] })
+  const [{ sid }] = (data as { apply: [{ sid: number }] }).apply
+  const receipt = { id: site!.lineId, sid, type: 0, num: '15', xfileid: [], contents: [] }
+  expect(await standIn.as(foreman.phone).post('apply/receivingadd', receipt)).toMatchObject({ status: 1000 })
+  const { typeId: materialtype } = standIn.state.purchases.at(-1)!
+  const { data: arrivals } = await standIn.as(buyer.phone).get('repertory/warehouse', { materialtype })
+  expect(arrivals).toMatchObject([{ company: '路边砂场', price: 166.67, total: 2500 }])
+})

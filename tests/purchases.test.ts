@@ -1,0 +1,172 @@
+import type { Locator } from '@playwright/test'
+import { accounts, expect, test } from './app'
+import { tap } from './entry'
+import { choosePhotos, fillIn, pick, row } from './forms'
+import type { Server } from './signIn'
+
+const { buyer, manager } = accounts
+
+const typeNamed = (server: Server, name: string) => server.state.materialTypes.find(type => type.name === name)!.id
+const userId = (server: Server, { phone }: { phone: string }) => server.state.users.find(user => user.phone === phone)!.id
+
+async function pickSupplier(top: Locator, name: string) {
+  await row(top, '供应商名称').click()
+  await top.getByPlaceholder('请输入关键词').fill(name)
+  await top.getByRole('option', { name }).click()
+  await expect(row(top, '供应商名称').getByRole('textbox')).toHaveValue(name)
+}
+
+test('a buyer records two purchases for a task and closes it, and the store shows what came from whom', async ({
+  page, server, signIn, top,
+}) => {
+  const agreement = { status: 1, num: '5', buy_userid: userId(server, buyer), price: '', total: '', remark: '' }
+  await server.as(buyer.phone).post('buyapply/add', { typeid: [typeNamed(server, '螺纹钢')], num: ['5'], remark: '' })
+  const { id } = server.state.purchaseRequests.at(-1)!.lines[0]!
+  await server.as(manager.phone).post('buyapply/check', { id, ...agreement })
+  await server.as(manager.phone).post('buyapply/savebuy', { id, ...agreement })
+
+  await signIn(buyer, '/pages/material/purchase/purchaseList')
+  const task = top.locator('.card', { hasText: '螺纹钢' })
+  await expect(task).not.toContainText('参考')
+  await tap(task, '采购')
+  await tap(top, '确 定')
+  await expect(top.getByText('请选择或输入供应商')).toBeVisible()
+  await choosePhotos(top, ['stock-taking'])
+  await pickSupplier(top, '上海砾石建材有限公司')
+  await fillIn(top, { 请输入采购来源: '厂家直销 & 自提', 请输入数量: '3', 请输入单价: '3680.5' })
+  await expect(top.getByPlaceholder('自动计算总价')).toHaveValue('11041.5')
+  await expect(top.getByRole('progressbar')).toHaveCount(0)
+  server.fail('buyapply/addbuy', '今天系统维护')
+  await tap(top, '确 定')
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await page.reload()
+  await expect(top.getByPlaceholder('请输入单价')).toHaveValue('3680.5')
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+
+  await task.click()
+  await expect(top.locator('.card', { hasText: '采购记录 1' })).toContainText('￥11041.5')
+  await tap(top, '采购')
+  await fillIn(top, { 请输入采购来源: '钢材市场', 请输入数量: '2' })
+  await pickSupplier(top, '宝山钢贸')
+  await top.getByRole('switch').click()
+  await fillIn(top, { 请输入总价: '7000' })
+  await expect(top.getByPlaceholder('自动计算单价')).toHaveValue('3500')
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  await tap(top, '采购完成')
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(task).toHaveCount(0)
+  await top.getByRole('tab', { name: '已办' }).click()
+  await expect(task).toContainText('已完成')
+
+  await signIn(buyer, '/pages/material/list/list')
+  await expect(top.getByRole('row', { name: '螺纹钢' })).toContainText('5')
+  await top.getByRole('row', { name: '螺纹钢' }).getByText('查看').click()
+  await expect(top.getByRole('row', { name: '宝山钢贸' })).toContainText('￥7000')
+  await expect(top.getByRole('row', { name: '上海砾石建材有限公司' })).toContainText('￥3680.5')
+})
+
+test('a site asks to buy for itself, buys and says that all is there', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/material/sceneBuy/sceneBuy')
+  await pick(top, '项目名称', '云栖苑')
+  await pick(top, '材料类别', '木方')
+  await fillIn(top, { 请输入数量: '12', 请输入备注: '补栏杆' })
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  const line = top.locator('.line', { hasText: '补栏杆' })
+  await expect(line).toContainText('待审批')
+  await expect(line.getByRole('button')).toHaveCount(0)
+
+  const { id } = server.state.materialRequests.at(-1)!.lines[0]!
+  await server.as(buyer.phone).post('apply/check', { id, status: 1, remark: '' })
+  await tap(top, '审批通过')
+  await tap(line, '采购')
+  await fillIn(top, { 请输入采购来源: '对面木材店', 请输入数量: '12', 请输入单价: '19' })
+  await pickSupplier(top, '嘉定安亭五金经营部')
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  await line.click()
+  await expect(top.getByText('￥228')).toBeVisible()
+  await tap(top, '采购完成')
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(top.getByText('已完成')).toBeVisible()
+  await expect(top.getByRole('button', { name: '采购' })).toHaveCount(0)
+})
+
+test('somebody registers a supplier with a kind of its own, and corrects another', async ({ page, server, signIn, top }) => {
+  await signIn(buyer, '/pages/material/receiving/gysList')
+  await tap(top, '注册')
+  await fillIn(top, { 请输入供应商名称: '安亭' })
+  await top.locator('.similar').getByText('嘉定安亭五金经营部').click()
+  await expect(top.getByPlaceholder('请输入联系人')).toHaveValue('沈燕')
+  await fillIn(top, { 请输入供应商名称: '安亭防水材料行', 请选择联系电话: '1358574193' })
+  await row(top, '供应种类').click()
+  await top.getByText('添加分类').click()
+  const dialog = page.locator('.van-dialog')
+  await dialog.getByPlaceholder('请输入种类名称').fill('防水卷材')
+  await tap(dialog, '确定')
+  await expect(page.getByText('请正确填写内容')).toBeVisible()
+  await dialog.getByText('其他').click()
+  await tap(dialog, '确定')
+  await expect(dialog).toBeHidden()
+  await tap(top, '编辑')
+  await expect(top.getByRole('button', { name: /^删除/ })).toHaveCount(2)
+  await top.getByRole('option', { name: '防水卷材' }).click()
+  await tap(top, '确定')
+  await expect(top.getByText('手机号码不正确')).toBeVisible()
+  await fillIn(top, { 请选择联系电话: '13585741937' })
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('防水卷材 | 沈燕 | 13585741937 | 嘉定区墨玉路88号 & 90号')).toBeVisible()
+
+  await top.getByText('上海砾石建材有限公司').click()
+  await fillIn(top, { 请输入联系人: '顾建国' })
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('顾建国')).toBeVisible()
+  expect(server.state.suppliers).toHaveLength(3)
+})
+
+test('the older way leads from a dispatch over its purchase and order to what has arrived', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/material/identity/apply/apply')
+  await tap(top.locator('.card', { hasText: '木方' }), '发货')
+  await fillIn(top, { 请输入数量: '81' })
+  await expect(page.getByText('不能超过当前最大数量!')).toBeVisible()
+  await fillIn(top, { 请输入数量: '80', 请输入单价: '18.5' })
+  await expect(top.getByPlaceholder('将自动计算总价')).toHaveValue('1480')
+  await tap(top, '确定')
+  await expect(top.locator('.card')).toHaveCount(2)
+  await tap(top, '返回')
+  await expect(top.locator('.card', { hasText: '木方' })).toContainText('待收货')
+
+  await tap(top, '采购')
+  await tap(top, '新建')
+  await pick(top, '项目名称', '云栖苑')
+  await pick(top, '材料种类', '扎丝')
+  await fillIn(top, { 请输入数量: '25' })
+  await pick(top, '采购人', manager.name)
+  await expect(top.getByRole('option')).toHaveCount(0)
+  await pick(top, '验收人', manager.name)
+  await tap(top, '确定')
+  const purchase = top.locator('.card').first()
+  await expect(purchase).toContainText('25')
+  await tap(purchase, '订购')
+  await top.getByText('嘉定安亭五金经营部').click()
+  await fillIn(top, { 请输入数量: '20', 请输入单价: '12.5' })
+  await tap(top, '确定')
+  await page.locator('.van-dialog').getByText('确定').click()
+  await expect(purchase).toContainText('待订购：5')
+
+  await purchase.click()
+  await tap(top, '查看凭证')
+  await expect(page.getByText('暂无凭证')).toBeVisible()
+  await tap(top, '验收')
+  await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
+  await choosePhotos(top, ['stock-taking'])
+  await tap(top, '确定')
+  await page.locator('.van-dialog').getByText('确定').click()
+  await expect(top.getByText('已验收')).toBeVisible()
+  expect(server.state.dispatchPurchases.at(-1)!.orders).toMatchObject([{ num: 20, total: 25000, accepted: { num: 20 } }])
+})
