@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { tap } from './entry'
-import { fillIn, pick } from './forms'
+import { fillIn, pick, row } from './forms'
 
 const { manager, operator, worker } = accounts
 
@@ -38,10 +38,10 @@ test('who takes part in a project sees its devices; the edition without producti
   await top.getByText('MV-2107').click()
   await expect(top.getByRole('row', { name: '砌筑' })).toHaveCount(2)
 
+  await signIn(worker, '/pages/project/joinList')
   await page.evaluate(() => {
     const login = JSON.parse(localStorage.getItem('tandrel.userInfo')!)
     localStorage.setItem('tandrel.userInfo', JSON.stringify({ ...login, data: { ...login.data, app_version: 0 } }))
-    location.hash = '/pages/project/joinList'
   })
   await page.reload()
   await top.getByText('云栖苑').click()
@@ -89,4 +89,54 @@ test('a device is registered once, and its owner is shown to whoever runs the se
   await top.getByText('设备列表').click()
   await top.getByText('上海砺行建筑劳务有限公司').click()
   await expect(top.getByRole('row', { name: 'MV-3001' })).toContainText('Mervolt')
+})
+
+test('what a device costs is added once, completed, approved and seen by device', async ({ page, server, signIn, top }) => {
+  await signIn(manager)
+  await top.getByText('设备管理').click()
+  await top.getByText('设备费用管理').click()
+  await top.getByText('云栖苑').click()
+  server.fail('deviceproject/cost', '今天系统维护')
+  const amount = top.getByRole('textbox', { name: '费用' })
+  await amount.fill('6200.5')
+  await amount.blur()
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(amount).toHaveValue('6200.5')
+  await amount.focus()
+  await amount.blur()
+  await expect(amount).toBeHidden()
+  await expect(top.getByText('6200.5')).toBeVisible()
+
+  await top.getByRole('button', { name: '添加', exact: true }).click()
+  const dialog = page.locator('.van-dialog')
+  await tap(dialog, '确定')
+  await expect(dialog.getByText('请输入说明内容')).toBeVisible()
+  await dialog.getByRole('textbox').fill('吊车 & 平板车')
+  await tap(dialog, '确定')
+  await expect(top.getByRole('button', { name: '查看', exact: true })).toHaveCount(2)
+
+  await tap(top, '新增')
+  await expect(row(top, '部门领导')).toContainText('黄国平')
+  await pick(top, '类别', '设备维修')
+  await row(top, '时间').click()
+  await tap(top, '确认')
+  await fillIn(top, { 请填写费用: '480' })
+  await pick(top, '财务审批人', '罗志强')
+  await top.getByText('请选择审批人').click()
+  await top.getByRole('option', { name: '陈志远' }).click()
+  server.fail('deviceproject/add', { isLost: 'answer' })
+  await tap(top, '确定')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByRole('row', { name: '设备维修' })).toContainText('审批中')
+  const added = server.state.requests.filter(({ facts }) => (facts as { money?: number }).money === 480)
+  expect(added).toMatchObject([{ facts: { device: 'QR-0831', remark: '' }, steps: [{}, {}, {}] }])
+
+  await signIn(manager, '/pages/equip/seeCost/seeCost')
+  await top.getByText('云栖苑').click()
+  await expect(top.getByRole('row', { name: '设备维修' })).toContainText('480')
+  await top.getByRole('button', { name: '其他' }).click()
+  await top.getByRole('row', { name: '450' }).getByText('查看').click()
+  await expect(page.getByText('施工电梯季度保养')).toBeVisible()
 })

@@ -122,9 +122,10 @@ export const deviceCosts: Feature = {
     }),
 
     get('deviceproject/getuser', call => {
-      const { state, person } = call
+      const { state, person, user } = call
       const { id } = seenProject(call, 'project_id')
-      const people = state.persons.filter(other => isEmployed(state, other) && companyOf(state, other) === companyOf(state, person))
+      const people = state.persons.filter(other =>
+        isEmployed(state, other) && companyOf(state, other) === companyOf(state, person) && userOf(state, other) !== user)
       const list = (fits: (person: Person) => boolean) => people.filter(fits)
         .map(person => ({ ID: userOf(state, person).id, username: nameOf(state, person.id), typename: mainSeat(state, person).position }))
       return {
