@@ -633,6 +633,8 @@ interface Told {
   'pages/equip/one/one': { id: string; type: Id }
   'pages/equip/product/product': { obj: DeviceInProject }
   'pages/equip/seeCost/costDetail': { id: Id; name: string }
+  'pages/superAdmin/device/arvDetail': { id: Id }
+  'pages/superAdmin/superAdmin': { child?: MenuItem[] }
   'pages/yield/detail/detail': { type: Id; id: Id; name: string }
   'pages/yield/index/index': { child?: MenuItem[] }
   'pages/yield/list/list': { title: string; index: Id }

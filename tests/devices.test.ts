@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { tap } from './entry'
-import { fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row } from './forms'
 
 const { manager, operator, worker } = accounts
 
@@ -139,4 +139,61 @@ test('what a device costs is added once, completed, approved and seen by device'
   await top.getByRole('button', { name: '其他' }).click()
   await top.getByRole('row', { name: '450' }).getByText('查看').click()
   await expect(page.getByText('施工电梯季度保养')).toBeVisible()
+})
+
+test('whoever runs the service sells, lets and reviews devices, and is asked before one is let anew', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(operator)
+  await top.getByText('高级管理').click()
+  await top.getByText('购买设备').click()
+  await tap(top, '购买设备')
+  await pick(top, '设备类型', 'Mervolt')
+  await fillIn(top, { 请输入设备编号: 'MV-4001' })
+  await pick(top, '所属公司', '上海砺行建筑劳务有限公司')
+  await choosePhotos(top, ['stock-taking'])
+  await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()
+  await tap(top, '确定')
+  await expect(top.locator('.card').first()).toContainText('MV-4001')
+  await expect(top.locator('.card').first().getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  await expect(top.locator('.card').nth(1)).toContainText('协议合同：无')
+
+  await page.goBack()
+  await top.getByText('租赁设备').click()
+  await tap(top, '租赁设备')
+  await pick(top, '设备类型', 'Quorrin')
+  await pick(top, '设备编号', 'QR-2001')
+  await fillIn(top, { '手机号/公司名称': '澄垣', 请输入租赁资金: '0' })
+  await tap(top, '搜索')
+  await top.getByRole('option', { name: '上海澄垣建设工程有限公司' }).click()
+  for (const label of ['租赁起止日期', '租赁结束日期']) {
+    await row(top, label).click()
+    await tap(top, '确认')
+    await expect(top.getByRole('button', { name: '确认' })).toHaveCount(0)
+  }
+  await fillIn(top, { '手机号/公司名称': '13800000002' })
+  await tap(top, '确定')
+  await expect(top.getByText('请选择租赁公司').last()).toBeVisible()
+  await tap(top, '搜索')
+  await top.getByRole('option', { name: '上海澄垣建设工程有限公司' }).click()
+  await tap(top, '确定')
+  await expect(page.getByText('该设备已租给上海砺行建筑劳务有限公司')).toBeVisible()
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.locator('.card').first()).toContainText('上海澄垣建设工程有限公司')
+  expect(server.state.deviceContracts.filter(({ device }) => device === 'QR-2001')).toMatchObject([{ rent: 0 }])
+
+  await page.goBack()
+  await top.getByText('设备审核').click()
+  await top.locator('.card', { hasText: 'MV-2120' }).click()
+  await expect(top.getByText('信用代号')).toBeVisible()
+  await tap(top, '同意')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('已同意')).toBeVisible()
+  await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
+  await page.goBack()
+  await tap(top.locator('.card', { hasText: 'QR-2002' }), '拒绝')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  await top.getByRole('tab', { name: '已审核' }).click()
+  await expect(top.locator('.card', { hasText: 'QR-2002' })).toContainText('已拒绝')
 })

@@ -20,6 +20,8 @@ export interface RequestOptions {
   passthrough?: boolean
   /** Rejects with the whole body instead of the message. */
   errData?: boolean
+  /** The status with which the server asks back: an answer like a success, its question in `message`. */
+  asks?: number
   timeout?: number
   /** Nobody asked for it: a failure is told to the caller only. */
   isSilent?: boolean
@@ -57,7 +59,7 @@ function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestO
   if (LOGIN_EXPIRED.includes(answer?.status)) return endSession(token)
   // A gateway that gave up waiting doesn't know what has become of the request either.
   if (typeof answer !== 'object') return fail('请求失败，请重试', options, new TransportError('request:fail no answer'))
-  if (!SUCCESS.includes(answer?.status)) {
+  if (![...SUCCESS, options.asks].includes(answer?.status)) {
     const message = answer?.message || '请求失败，请重试'
     return fail(message, options, options.errData ? answer : message)
   }

@@ -44,7 +44,7 @@ export interface DeviceJob {
 export const devices: Feature = {
   tables: ['devices', 'deviceJobs'],
 
-  seed(state, { contractor, labour, housing, tunnel, school }) {
+  seed(state, { contractor, labour, service, housing, tunnel, school }) {
     const add = ({ id }: Company, number: string, kind: Device['kind'], power: Device['power'], days: number) =>
       state.add(state.devices, { number, companyId: id, kind, power, addedAt: state.ago(days) })
     const work = ({ id: deviceId }: Device, project: { id: number }, brought: Tanks, left: Tanks, hasLeft = false) =>
@@ -61,6 +61,8 @@ export const devices: Feature = {
     work(older, tunnel, [1, 1], [9.1, 7.3])
     add(contractor, 'QR-1004', 1, 0, 35)
     add(labour, 'QR-1107', 1, 0, 12)
+    for (const number of ['QR-2001', 'QR-2002']) add(service, number, 1, 0, 90)
+    add(service, 'MV-3105', 0, 0, 90)
   },
 
   operations: [
@@ -113,7 +115,7 @@ export const devices: Feature = {
 
 const row = ({ number, kind, addedAt }: Device) => ({ DeviceID: number, DeviceType: kind, RegTime: addedAt })
 
-const devicesOf = (state: State, { id }: Pick<Company, 'id'>) => state.devices.filter(({ companyId }) => companyId === id)
+export const devicesOf = (state: State, { id }: Pick<Company, 'id'>) => state.devices.filter(({ companyId }) => companyId === id)
 const jobsOf = (state: State, { id }: Device) => state.deviceJobs.filter(({ deviceId }) => deviceId === id)
 
 /** Those that serve the caller's projects; for whoever may see the company, all that it has. */

@@ -1,7 +1,8 @@
 import type { Feature } from '../../feature'
+import { deviceContracts } from './deviceContracts'
 import { deviceCosts } from './deviceCosts'
 import { devices } from './devices'
 import { deviceWork } from './deviceWork'
 import { output } from './output'
 
-export default [devices, deviceWork, output, deviceCosts] satisfies Feature[]
+export default [devices, deviceWork, output, deviceContracts, deviceCosts] satisfies Feature[]

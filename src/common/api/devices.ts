@@ -41,7 +41,7 @@ export const devices = {
   v2devicepurchaseList: post('v2/device/purchaseList'),
   v2devicerecord: post('v2/device/record'), // applications
   v2devicerecordInfo: postById('v2/device/recordInfo'),
-  v2devicestoreLease: post('v2/device/storeLease'),
+  v2devicestoreLease: post('v2/device/storeLease', { asks: 1004 }), // asks when the device is let already
   v2devicestorePurchase: post('v2/device/storePurchase'),
   v2groupsearch: post('v2/group/search'),
 }

@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { storedLogin } from '@/common/session'
@@ -56,7 +56,8 @@ export function deviceLister(role?: Id) {
   let production: DeviceLists['production'] = []
 
   return async (search: string): Promise<DeviceLists> => {
-    const answer = settingsOf(await ask<DeviceLists>(search ? { search, ...(!leads && { app_version: 1 }) } : { app_version: edition() }))
+    const query = search ? { search, ...(!leads && { app_version: 1 }) } : { app_version: edition() }
+    const answer = recordOf(await ask<Partial<DeviceLists>>(query))
     if (!search) production = answer.production ?? []
     return { online: answer.online ?? [], offline: answer.offline ?? [], idle: answer.idle ?? [], production }
   }

@@ -1,10 +1,10 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exportExcel } from '@/common/exports'
 import type { TableColumn } from '@/components/list/tableLines'
 import type { ProjectListRow, ProjectQuery } from '@/features/project/projects'
 import type { Id } from './devices'
-import { projectColumns, type Run } from './records'
+import { projectColumns, recordedIn, type Run } from './records'
 
 const person = { label: '人员', of: 'username' } as const
 const amount = { label: '出货量', of: 'total' } as const
@@ -44,7 +44,7 @@ const isAll = ({ from }: Days) => !from
 /** Only what is listed run by run has days to choose. */
 export async function readOutput({ id: proid, name: proname, type }: OutputQuery, days: Days) {
   const range = type === 0 && { starttime: days.from, endtime: days.to, status: isAll(days) ? 1 : 0 }
-  const answer = settingsOf(await api.getYieldDetail<{ proid?: Id; devicerun?: Run[] | null }>({ proid, type, proname, ...range }))
+  const answer = recordedIn(await api.getYieldDetail<{ proid?: Id; devicerun?: Run[] | null }>({ proid, type, proname, ...range }))
   return { proid: answer.proid ?? proid, runs: answer.devicerun ?? [] }
 }
 

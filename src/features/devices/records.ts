@@ -1,6 +1,7 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exportExcel } from '@/common/exports'
+import type { Answer } from '@/common/request'
 import type { TableColumn } from '@/components/list/tableLines'
 import type { Id } from './devices'
 import type { DeviceInProject } from './work'
@@ -54,6 +55,10 @@ export const receiptColumns: TableColumn<Receipt>[] = [
   { label: '收料', of: 'Receive' },
 ]
 
+/** Where nothing is recorded, the server answers with an empty list or text. */
+export const recordedIn = <T extends object>(answer: Answer<T | never[] | ''>): Partial<T> =>
+  (Array.isArray(answer.data) || answer.data === '' ? {} : recordOf(answer as Answer<T>))
+
 interface Receipts extends Partial<DeviceInProject> {
   devicestuff_num?: { Tube: Id; Receive?: Id }[] | null
   devicestuff?: Receipt[] | null
@@ -62,7 +67,7 @@ interface Receipts extends Partial<DeviceInProject> {
 /** What came into the tanks; `tanks` are those that can be chosen. */
 export async function readReceipts(device: DeviceInProject) {
   const ask = device.type === undefined ? api.getreceiveDetail : api.projectgetprojectone
-  const { devicestuff_num, devicestuff, ...named } = settingsOf(await ask<Receipts>(device))
+  const { devicestuff_num, devicestuff, ...named } = recordedIn(await ask<Receipts>(device))
   const totals = (devicestuff_num ?? []).map(({ Tube, Receive }) => ({ tank: Number(Tube), total: Receive ?? '' }))
   return {
     device: { ...device, ...named },
@@ -73,7 +78,7 @@ export async function readReceipts(device: DeviceInProject) {
 
 export async function readRuns(device: DeviceInProject) {
   const ask = device.type === undefined ? api.getyieldone : api.projectgetprojectone
-  const { devicerun, ...named } = settingsOf(await ask<Partial<DeviceInProject> & { devicerun?: Run[] | null }>(device))
+  const { devicerun, ...named } = recordedIn(await ask<Partial<DeviceInProject> & { devicerun?: Run[] | null }>(device))
   return { device: { ...device, ...named, proid: device.proid }, runs: devicerun ?? [] }
 }
 
