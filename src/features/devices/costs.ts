@@ -24,7 +24,7 @@ export const hasAmount = ({ Cost }: Cost) => toNumber(Cost) !== 0
 
 export const costColumns: TableColumn<Cost>[] = [
   { label: '类别', of: typeOf },
-  { label: '时间', of: ({ DateTime }) => minuteText(DateTime), isLong: true },
+  { label: '时间', of: ({ DateTime }) => minuteText(DateTime) },
   { label: '费用', of: cost => (hasAmount(cost) ? cost.Cost : '无') },
   { label: '说明', of: ({ Remark }) => Remark || '无' },
 ]
