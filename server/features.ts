@@ -5,6 +5,7 @@ import approvalFlow from './features/approvalFlow'
 import approvals from './features/approvals'
 import approvalSettings from './features/approvalSettings'
 import attendanceTables from './features/attendanceTables'
+import capital from './features/capital'
 import devices from './features/devices'
 import entryExams from './features/entryExams'
 import expenses from './features/expenses'
@@ -56,6 +57,7 @@ export const features: Feature[] = [
   ...acceptance,
   ...materials,
   ...wages,
+  ...capital,
 ]
 
 export function createState(now: () => Date) {

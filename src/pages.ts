@@ -9,6 +9,7 @@ import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSet
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { DeviceInProject, DeviceWorkQuery } from '@/features/devices/work'
+import type { Invoice, Payment } from '@/features/capital/ledgers'
 import type { BuildingPart } from '@/features/journals/journalForm'
 import type { Span } from '@/features/journals/archive'
 import type { LeaveRow } from '@/features/leave/leaveForm'
@@ -536,6 +537,24 @@ interface Told {
   'pages/project/add/selectGeneral': { list: ContactRow[]; name: string; unit: Id; job: Id }
   'pages/project/capital/capital': { id?: Id }
   'pages/project/capital/newCap': { id: Id }
+  /** Of the project. */
+  'pages/project/capital/newAddcontract': { id: Id; proname?: string }
+  /** Of the contract. */
+  'pages/project/capital/newAddsettle': { id: Id }
+  /** Of the settlement, as for its payments. */
+  'pages/project/capital/invoice': { id: Id }
+  'pages/project/capital/addInvoice': { id?: Id; data?: Invoice; backNum?: number }
+  'pages/project/capital/seeInovice': { data: Invoice }
+  'pages/project/capital/receivableList': { id: Id }
+  'pages/project/capital/addReceivable': { id?: Id; params?: Payment; paymentTypeList: string[] }
+  'pages/project/projectCost/projectCost': { id: Id; proname?: string }
+  'pages/project/projectCost/laborCost': { id: Id; proname?: string }
+  'pages/project/projectCost/materialCost': { id: Id; proname?: string }
+  'pages/project/projectCost/deviceCost': { id: Id; proname?: string }
+  'pages/project/projectCost/businessCost': { id: Id; proname?: string }
+  'pages/project/projectCost/otherCost': { id: Id; proname?: string }
+  /** A month, as "YYYY-MM". */
+  'pages/project/projectCost/otherMonthCost': { id: Id; time: string }
   'pages/project/capital/seeCapital': { id?: Id }
   'pages/project/edit/addBuilding': { addSibling: AddSiblingContext }
   'pages/project/edit/edit': { id: Id }

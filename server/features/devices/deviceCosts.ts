@@ -14,7 +14,7 @@ interface DeviceCost {
   projectId: number
   /** The number of the device; empty for what belongs to none. */
   device: string
-  /** From 1 on, in the order of `types`. */
+  /** From 1 on, in the order of `deviceCostTypes`. */
   type: number
   at: string
   /** 0 while nobody knows it. */
@@ -24,7 +24,7 @@ interface DeviceCost {
   sentBack?: Pick<NonNullable<Step['decision']>, 'reason' | 'at'>
 }
 
-const types = ['进场', '出场', '设备维修', '设备保养', '设备租赁']
+export const deviceCostTypes = ['进场', '出场', '设备维修', '设备保养', '设备租赁']
 const [superior, generalManager, finance] = ['上级领导', '总经理', '财务'] as const
 
 export const deviceCost = requestsOf<DeviceCost>({
@@ -53,7 +53,7 @@ export const deviceCost = requestsOf<DeviceCost>({
     id,
     addtime: askedAt,
     proname: one(state.projects, facts.projectId).name,
-    typename: types[facts.type - 1],
+    typename: deviceCostTypes[facts.type - 1],
     money: facts.money,
   }),
 })

@@ -219,7 +219,7 @@ export function takeBack(state: State, { receiptId, num, steps }: Surplus) {
 }
 
 /** What was taken out of which lot, and what it has cost. */
-function showCosts(state: State, delivery: Delivery) {
+export function showCosts(state: State, delivery: Delivery) {
   const detail = movesOf(state, delivery).map(({ amount, price }) =>
     ({ num: -amount / 100, price: price / 100, total: Math.round(-amount * price / 100) / 100 }))
   return {

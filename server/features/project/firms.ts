@@ -1,4 +1,4 @@
-import { post, type Feature, type MemberCall } from '../../feature'
+import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf } from '../account/people'
@@ -48,11 +48,14 @@ export const firms: Feature = {
         units: [1, 3, 4, 2].map(id => ({ value: id, name: one(unitKinds, id).name })),
       }
     }),
+    get('projectsettlement/getfirm', ({ state, person }) => state.firms
+      .filter(({ companyId, kindId }) => companyId === companyOf(state, person).id && kindId !== TESTING)
+      .map(({ id, name }) => ({ id, name }))),
     post('projectsettlement/addfirm', call => { addFirm(call, kindIn(call)) }),
     post('projectsettlement/savefirm', call => {
       const firm = ownFirm(call)
       const { params } = call
-      const kindId = kindIn(call)
+      const kindId = kindIn(call, firm.kindId)
       Object.assign(firm, { name: newName(call, kindId, firm), kindId, logo: params.isSent('logo') ? params.text('logo', '') : firm.logo })
     }),
     post('projectsettlement/delfirm', call => { removeFirm(call) }),
@@ -71,7 +74,9 @@ export const firms: Feature = {
 const firmsOf = (state: State, companyId: number, kindId: number) =>
   state.firms.filter(firm => firm.companyId === companyId && firm.kindId === kindId)
 
-const kindIn = ({ params }: MemberCall) => one(unitKinds, params.number('type')).id
+/** Contracts know one list of firms; what is added there builds. */
+const BUILDS = 2
+const kindIn = ({ params }: MemberCall, otherwise = BUILDS) => one(unitKinds, params.number('type', otherwise)).id
 
 function ownFirm({ state, person, params }: MemberCall) {
   const firm = one(state.firms, params.number('id'))

@@ -119,8 +119,9 @@ export const projectsInState = (call: MemberCall) => searchedProjects(call)
   .filter(project => [0, fileOf(call.state, project).status].includes(call.params.number('status')))
 
 /** The project that a request names, for whoever may see it. */
-export function seenProject({ state, person, params }: MemberCall, name = 'project_id') {
-  const id = params.number(name)
+export const seenProject = (call: MemberCall, name = 'project_id') => projectSeen(call, call.params.number(name))
+
+export function projectSeen({ state, person }: MemberCall, id: number) {
   const project = projectsInView(state, person).find(project => project.id === id)
   if (!project) throw new Refusal('您无权查看该项目')
   return project

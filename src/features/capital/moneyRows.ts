@@ -1,0 +1,81 @@
+import { listOf, numbered } from '@/common/answers'
+import { api } from '@/common/api'
+import { toNumber } from '@/common/format'
+import { m } from '@/common/m'
+import { getImg } from '@/common/pictures'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { photoIds } from '@/components/upload/photos'
+import { readCapital, type Id, type StoredFile } from './card'
+
+/** An amount of a form with its day and what proves it. */
+export interface MoneyRow {
+  /** None while the server doesn't have it. */
+  id?: Id
+  time: string
+  money: string
+  remark: string
+  photos: MediaItem[]
+}
+
+export const today = () => m().format('YYYY-MM-DD')
+export const beginRow = (): MoneyRow => ({ time: today(), money: '', remark: '', photos: [] })
+
+interface StoredRow {
+  id?: Id
+  time?: string
+  money?: Id
+  remark?: string | null
+  file?: StoredFile[] | null
+}
+
+/** An amount of 0 is one that somebody has left open. */
+const rowFrom = ({ id, time, money, remark, file }: StoredRow): MoneyRow => ({
+  id,
+  time: time?.slice(0, 10) ?? '',
+  money: toNumber(money) ? String(money) : '',
+  remark: remark ?? '',
+  photos: (file ?? []).map(({ id, url }) => ({ id, url: getImg(url) })),
+})
+
+/** What both forms send of a row, each with a name of its own for the id. */
+const rowToSend = ({ time, money, photos }: MoneyRow) => ({ time, money, files: photoIds(photos).join() })
+
+export interface ContractForm {
+  proid: Id
+  /** Of what is stored. */
+  id?: Id
+  firm_b: Id
+  firm_build: Id
+  contracts: MoneyRow[]
+}
+
+/** The contracts of a project, with what its firms are called. */
+export async function readContracts(proid: Id) {
+  const { id, this_money, time, file, child, firm_b = '', firm_build = '', firm_b_name, firm_build_name } = await readCapital(proid)
+  const contracts = id ? [{ id, money: this_money, time, file }, ...child ?? []].map(rowFrom) : [beginRow()]
+  const form: ContractForm = { proid, id, firm_b: firm_b || '', firm_build: firm_build || '', contracts }
+  return { form, names: { firm_b: firm_b_name, firm_build: firm_build_name } }
+}
+
+export const saveContracts = ({ contracts, ...form }: ContractForm) => api.projectsettlementaddcontract({
+  ...form, detail: contracts.map(row => ({ cid: row.id ?? 0, ...rowToSend(row) })),
+})
+export const deleteContract = ({ id: cid }: MoneyRow) => api.projectsettlementdelcontract({ cid })
+
+export const readSettlements = async (cid: Id) => ({
+  rows: listOf(await api.projectsettlementsettlementlist<StoredRow[]>({ cid })).map(rowFrom),
+})
+export const saveSettlements = (cid: Id, rows: readonly MoneyRow[]) => api.projectsettlementadd({
+  cid, detail: rows.map(row => ({ id: row.id ?? 0, remark: row.remark, ...rowToSend(row), money: row.money || 0 })),
+})
+
+export interface Firm {
+  id: number
+  name: string
+}
+
+/** Those with which the company makes contracts. */
+export const listFirms = async () => numbered(listOf(await api.getcompany<Firm[]>()))
+export const addFirm = (name: string) => api.addfirm({ name })
+export const renameFirm = (id: number, name: string) => api.projectsettlementsavefirm({ id, name })
+export const deleteFirm = (id: number) => api.delfirm({ id })

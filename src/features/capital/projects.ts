@@ -1,0 +1,61 @@
+import { listOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { exports } from '@/common/exports'
+import { arrGetTotal, formatMoney, toNumber } from '@/common/format'
+import type { StatusQuery } from '@/components/list/StatusTabs.vue'
+import type { Id } from './card'
+
+/** 0 lists all; what is settled has no tab of its own. */
+export const capitalTabs = [
+  { name: '全部', status: 0 },
+  { name: '在施项目', status: 1 },
+  { name: '待结算项目', status: 2 },
+  { name: '待收款项目', status: 4 },
+]
+
+export interface CapitalRow {
+  id: Id
+  proid: Id
+  Name: string
+  ContractName?: string | null
+  InnCode?: string | null
+  UpdateTime?: string | null
+  /** 0: it is settled. */
+  status?: Id
+}
+
+export const listCapitals = async ({ tab, ...query }: StatusQuery) =>
+  rowsOf(await api.projectsettlementgetproject<CapitalRow[]>({ ...query, status: capitalTabs[tab]!.status }))
+
+export const exportCapitals = (rows: readonly CapitalRow[], tab: number) =>
+  exports('excel/capitalAll', { status: capitalTabs[tab]!.status, project_id: rows.map(({ id }) => id).join() })
+
+/** What is owed for all projects together. */
+export interface CapitalQuery {
+  search: string
+  status: number | ''
+}
+
+export interface Overview {
+  proid: Id
+  proname: string
+  /** What was settled; 0 until then, when the contract's amount stands for it. */
+  money?: Id
+  c_money?: Id
+  receivable?: Id
+  arrears?: Id
+  bail?: Id
+}
+
+export const isSettled = ({ money }: Overview) => toNumber(money) !== 0
+export const listOverviews = async (query: CapitalQuery) => listOf(await api.seecapital<Overview[]>(query))
+export const exportOverviews = (query: CapitalQuery) => exports('excel/capital', query)
+
+/** Contracts that aren't settled yet don't count among what was, or is owed. */
+export function sumOverviews(rows: readonly Overview[]) {
+  const settled = rows.filter(isSettled)
+  const sum = (rows: readonly Overview[], field: keyof Overview) => formatMoney(arrGetTotal(rows, field))
+  return {
+    '结算额(元)': sum(settled, 'money'), '回款(元)': sum(rows, 'receivable'), '欠款(元)': sum(settled, 'arrears'), '保证金(元)': sum(rows, 'bail'),
+  }
+}

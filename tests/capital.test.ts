@@ -1,0 +1,71 @@
+import { accounts, expect, test } from './app'
+import { tap } from './entry'
+import { choosePhotos, fillIn, pick, row } from './forms'
+
+const { administrator, financier, worker } = accounts
+
+test('what a project is worth is agreed, settled, invoiced and paid, and card, overview and list agree', async ({
+  page, server, signIn, top,
+}) => {
+  const { id } = server.state.projects.find(({ name }) => name.startsWith('胜辛路'))!
+  await signIn(financier, `/pages/project/capital/newCap?id=${id}`)
+  await tap(top, '填写合同')
+  await pick(top, '总包单位', '上海筑衡建设集团有限公司')
+  await expect(top.getByRole('option')).toHaveCount(0)
+  await pick(top, '分包单位', '上海砺行建筑劳务有限公司')
+  await tap(top, '确定')
+  await expect(top.getByText('请输入合同金额')).toBeVisible()
+  await row(top, '合同金额').getByRole('textbox').fill('1200000.5')
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('￥ 1,200,000.5')).toBeVisible()
+
+  await tap(top, '添加结算额')
+  await top.getByRole('button', { name: '再加一个结算额' }).click()
+  await row(top, '结算金额').getByRole('textbox').fill('1000')
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await top.getByText('发票', { exact: true }).click()
+  await tap(top, '新增发票')
+  await choosePhotos(top, ['quick-entry'])
+  await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('03315582')
+  await row(top, '发票金额').getByRole('textbox').fill('600.1')
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText('￥ 600.1')).toBeVisible()
+  await page.goBack()
+  await top.getByText('回款', { exact: true }).click()
+  await expect(top.getByRole('button', { name: '新增回款' })).toBeHidden()
+
+  await signIn(administrator, `/pages/project/capital/newCap?id=${id}`)
+  await top.getByText('回款', { exact: true }).click()
+  await tap(top, '新增回款')
+  await fillIn(top, { 请填写回款金额: '1000.2' })
+  await tap(top, '选择')
+  await top.getByRole('option', { name: '进度款' }).click()
+  await row(top, '到期日期').click()
+  await tap(top, '确认')
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  await page.goBack()
+  await expect(top.getByText('100.02%')).toBeVisible()
+
+  await signIn(administrator, '/pages/project/capital/seeCapital')
+  await expect(top.getByRole('row', { name: /胜辛路/ })).toContainText('-0.2')
+  const file = page.waitForEvent('download')
+  await tap(top, '导出报表')
+  await file
+})
+
+test('whoever may not change the money sees no way to, and the server takes none', async ({ page, server, signIn, top }) => {
+  const { id } = server.state.projects[0]!
+  await signIn(worker, `/pages/project/capital/newCap?id=${id}`)
+  await expect(top.getByText('发票', { exact: true })).toBeVisible()
+  await expect(top.getByRole('button', { name: /删除|修改/ })).toHaveCount(0)
+  await expect(top.getByRole('switch').first()).toBeDisabled()
+  expect(await server.as(worker.phone).post('projectsettlement/savename', { proid: id, name: '' })).toMatchObject({ status: 1001 })
+  await top.getByText('项目总成本').click()
+  await top.getByText('机械成本').click()
+  await expect(top.getByText('费用总计')).toBeVisible()
+  expect(page.url()).toContain('deviceCost')
+})
