@@ -6,6 +6,7 @@ import approvals from './features/approvals'
 import approvalSettings from './features/approvalSettings'
 import attendanceTables from './features/attendanceTables'
 import capital from './features/capital'
+import contracts from './features/contracts'
 import devices from './features/devices'
 import entryExams from './features/entryExams'
 import expenses from './features/expenses'
@@ -44,6 +45,7 @@ export const features: Feature[] = [
   ...registration,
   ...home,
   ...notices,
+  ...contracts,
   ...teamSign,
   ...leave,
   ...attendanceTables,

@@ -386,7 +386,7 @@ export const pageTable = {
 
   'pages/contract/contractAdd': { title: '新增合同' },
   'pages/contract/contractDetail': { title: '合同详情' },
-  'pages/contract/contractLIst': { title: '' },
+  'pages/contract/contractLIst': { title: '', bar: 'navbar' },
 
   'pages/agreement/agreement': { title: '签署合同' },
   'pages/agreement/approvalDetail': { title: '详情', buttons: [{ text: '查看合同' }] },
@@ -683,12 +683,17 @@ interface Told {
   'pages/notice/remind/remind': { chosen: Audience }
   /** The tree to begin with: a project's, or with a `tab` of 1 the company's. */
   'pages/notice/remind/remindUser': { type: 'dept' | 'user'; groups: AudienceGroup[]; project_id?: Id; tab?: 1 }
+  'pages/contract/contractAdd': { type: 'add' | 'edit'; id?: Id }
+  /** A `type` of 1 lets one change it. */
+  'pages/contract/contractDetail': { id: Id; type: 0 | 1 }
   'pages/contract/contractLIst': { type: 0 | 1 }
   'pages/agreement/agreement': { project_id?: Id }
   /** `stamp`: to see how it is stamped. */
   'pages/agreement/approvalDetail': { id: Id; stamp?: 1 }
-  /** With a `costType` the reader leads who has signed, with `permissions` they only look. */
-  'pages/agreement/details': { id: Id; costType?: 1; permissions?: 1 }
+  /** A `detailId` of 1 opens the reader's own, a `costType` one that they decide about, `permissions` one to look at. */
+  'pages/agreement/details': { id: Id; detailId?: 1; costType?: 1; permissions?: 1 }
+  /** With a `type` of 1 the signature agrees to what somebody else has signed. */
+  'pages/agreement/signature': { id: Id; type?: 1 }
 }
 
 /** The same for an expense; a message that opens it names itself. */

@@ -70,6 +70,9 @@ const toCsv = (lines: readonly (readonly unknown[])[]) => '\uFEFF' + lines.map(c
 
 export const exports = (path: string, params?: object) => saveExport(downloadUrl(operationUrl(path), params))
 
+/** Opens a document of the server without keeping it. */
+export const openDocument = async (url: string) => openFile(await withFeedback(fetchFile(url), { failed: '文件打开失败' }))
+
 /** Opens the export at a complete address without keeping it. */
 export async function exportExcel(url: string) {
   const path = await withFeedback(fetchFile(url))

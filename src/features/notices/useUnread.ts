@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { settingsOf } from '@/common/answers'
+import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
 import { latest } from '@/common/latest'
@@ -20,10 +20,8 @@ export function useUnread() {
     counts,
     async load() {
       const isCurrent = turns.start()
-      const answer = await api.messagegetnum<{ notice: number; message: number }>({}, { isSilent: true }).catch(() => undefined)
-      if (!answer || !isCurrent()) return
-      const { notice, message } = settingsOf(answer)
-      keep([Number(notice) || 0, Number(message) || 0])
+      const answer = await api.messagegetnum<{ notice: number; message: number }>({}, { isSilent: true }).then(recordOf).catch(() => undefined)
+      if (answer && isCurrent()) keep([answer.notice, answer.message].map(count => Number(count) || 0))
     },
     /** One of them has been read; the server counts when it is asked next. */
     lower(tab: 0 | 1) {

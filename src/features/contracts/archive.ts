@@ -1,0 +1,105 @@
+import { recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { getImg } from '@/common/pictures'
+import { addOnce, deleteOnce } from '@/common/saving'
+import type { MediaItem } from '@/components/upload/mediaItem'
+import { photoIds } from '@/components/upload/photos'
+
+type Id = number | string
+type Page = { pagenum: number; pagesize: number }
+
+/** The photographed contract of somebody, in the list. */
+export interface ArchivedContract {
+  id: Id
+  owner_name: string
+  entry_time?: string
+  /** The name of its kind. */
+  type: string
+  expire_time?: string
+  /** In groups in place of `expire_time`. */
+  covenant_time?: string
+}
+
+export interface ContractGroup {
+  name: string
+  covenants?: ArchivedContract[] | null
+}
+
+export const listContracts = async (page: Page) => rowsOf(await api.v2covenant<ArchivedContract[]>(page))
+export const listContractGroups = async (page: Page) => rowsOf(await api.v2covenantlist<ContractGroup[]>(page))
+
+interface ContractDetail {
+  owner_name: string
+  type: string
+  department_name?: string
+  job_name?: string
+  expire_time?: string
+  covenant_img?: string[] | null
+}
+
+export const readContract = async (id: Id) => recordOf(await api.v2covenantshow<ContractDetail>(id))
+
+export const deleteContract = (id: Id) =>
+  deleteOnce(api.v2covenantdestroy(id), () => readContract(id).then(() => true, () => false))
+
+interface Choice {
+  id: Id
+  name: string
+}
+
+/** What the form offers. */
+interface Choices {
+  /** Kinds of contracts, those who answer for somebody, and posts. */
+  covenants?: Choice[] | null
+  heads?: Choice[] | null
+  jobs?: Choice[] | null
+}
+
+export interface ContractForm {
+  code: string
+  cate_id: Id
+  owner_name: string
+  leader_user_id: Id
+  usertype_id: Id
+  start_time: string
+  expire_time: string
+  entry_time: string
+  photos: MediaItem[]
+}
+
+const blank: ContractForm = {
+  code: '', cate_id: '', owner_name: '', leader_user_id: '', usertype_id: '', start_time: '', expire_time: '', entry_time: '', photos: [],
+}
+
+interface StoredContract extends Omit<ContractForm, 'photos'> {
+  xfileid?: Id[] | null
+  /** In the order of their ids. */
+  covenant_img?: string[] | null
+}
+
+/** A form with what it offers; with an id that of a stored contract. */
+export async function readContractForm(id?: Id) {
+  if (!id) return { form: { ...blank, photos: [] }, choices: choicesOf(recordOf(await api.v2covenantparameter<Choices>())) }
+  const { info, ...lists } = recordOf(await api.v2covenantedit<Choices & { info: StoredContract }>(id))
+  const { xfileid, covenant_img, ...stored } = info
+  const choices = choicesOf(lists)
+  /** What is offered no longer has to be chosen anew. */
+  const offered = (list: Choice[], id: Id) => list.find(choice => String(choice.id) === String(id))?.id ?? ''
+  const form: ContractForm = {
+    ...blank,
+    ...Object.fromEntries(Object.keys(blank).flatMap(name => {
+      const value = stored[name as keyof typeof stored]
+      return value ? [[name, value]] : []
+    })),
+    cate_id: offered(choices.covenants, stored.cate_id),
+    leader_user_id: offered(choices.heads, stored.leader_user_id),
+    usertype_id: offered(choices.jobs, stored.usertype_id),
+    photos: (covenant_img ?? []).map((url, index) => ({ url: getImg(url), id: xfileid?.[index], type: 'image' })),
+  }
+  return { form, choices }
+}
+
+const choicesOf = ({ covenants, heads, jobs }: Choices) => ({ covenants: covenants ?? [], heads: heads ?? [], jobs: jobs ?? [] })
+
+export const saveContract = addOnce(({ photos, ...form }: ContractForm, id?: Id) =>
+  api.v2covenantstore({ ...form, xfileid: photoIds(photos), ...(id && { id: Number(id) }) }))

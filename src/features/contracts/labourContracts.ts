@@ -1,0 +1,99 @@
+import { listOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { openDocument } from '@/common/exports'
+import { getImg } from '@/common/pictures'
+import { uploadSignature } from '@/features/approvalFlow/decision'
+import type { FlowRow } from '@/features/approvalFlow/flowRow'
+import { requestStatus } from '@/features/approvalFlow/requestStatus'
+
+type Id = number | string
+
+/** A contract that the user signs in the app, in their list. */
+export interface OwnContract {
+  id: Id
+  cate_name: string
+  filename?: string
+  filesize?: string
+  contract_status_name: string
+  draft_username?: string
+  signatory_username?: string
+  audit_time?: string
+  expire_date?: string
+  /** Why it was voided. */
+  reason?: string
+}
+
+export async function listOwnContracts({ pagenum, pagesize }: { pagenum: number; pagesize: number }) {
+  const answer = await api.v2CovenantMyContract<OwnContract[]>({ pagenum, pagesize })
+  const rows = listOf(answer)
+  // Without a count a full page may have another one behind it.
+  return { rows, count: answer.count ?? (rows.length < pagesize ? 0 : Infinity) }
+}
+
+const colors: Record<string, string> = {
+  待签署: 'var(--waiting)',
+  审批中: 'var(--waiting)',
+  盖章中: 'var(--waiting)',
+  已生效: 'var(--success)',
+  未通过: 'var(--danger)',
+}
+export const colorOf = (status: string) => colors[status] ?? 'var(--text-soft)'
+
+/** The stamps of requests, by the words that contracts have for their states. */
+export const stampOf = (status: string) => ['', '已生效', '未通过', '已撤销'].indexOf(status)
+
+interface TrailStep {
+  job_name?: string
+  /** 0 pending, 1 agreed, 2 refused. */
+  status?: Id
+  status_name?: string
+  time?: string
+  name?: string
+  signature_img?: string
+  reason?: string
+}
+
+export interface LabourContract {
+  name: string
+  xfile_url?: string
+  contract_status_name: string
+  create_date?: string
+  effective_date?: string
+  expire_date?: string
+  code?: string
+  memo?: string
+  approval_user?: TrailStep[] | null
+  /** Both are 0 while the reader, who leads the signer, has to decide. */
+  cur_leader_approval?: Id
+  is_adopt?: Id
+}
+
+export const readLabourContract = async (id: Id) => recordOf(await api.v2CovenantContractInfo<LabourContract>(id))
+
+export const waitsForLeader = ({ cur_leader_approval, is_adopt }: LabourContract) =>
+  [cur_leader_approval, is_adopt].every(flag => String(flag) === '0')
+
+export const trailOf = ({ approval_user }: LabourContract): FlowRow[] => (approval_user ?? []).map(step => {
+  const { job_name = '', name, status, status_name, time, signature_img, reason } = step
+  const text = Number(status) === 0 ? '处理中...' : `已${status_name ?? ''}`
+  return {
+    title: job_name,
+    people: [{ name }],
+    time,
+    status: { text, color: requestStatus(status).color },
+    signature: signature_img ? getImg(signature_img) : undefined,
+    remark: reason,
+  }
+})
+
+export const openContract = ({ xfile_url = '' }: LabourContract) => openDocument(getImg(xfile_url))
+
+export const signContract = async (id: Id, path: string) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(path) })
+
+export const agreeToContract = async (id: Id, path: string) =>
+  api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(path) })
+
+export const refuseContract = (id: Id, reason: string) =>
+  api.v2CovenantLeaderAuditContract(id, { reason, companyOrgId: id, xfileid: '', type: 2 })
+
+export const sendStamped = (id: Id, xfileid: number[]) => api.v2CovenantSaveSeal(id, { xfileid })

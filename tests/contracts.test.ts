@@ -1,0 +1,69 @@
+import { accounts, expect, test } from './app'
+import { drawSignature, press, tap } from './entry'
+import { choosePhotos, fillIn, pick, row } from './forms'
+
+const { administrator, manager, worker } = accounts
+
+test('a labour contract is signed, agreed to and stamped', async ({ page, server, signIn, top }) => {
+  const contract = server.state.labourContracts.at(-1)!
+  await signIn(worker, '/pages/agreement/agreement')
+  await top.getByText('劳动合同（续签）').first().click()
+  await tap(top, '签字')
+  await top.getByText('点击手写签名').click()
+  await drawSignature(page, top)
+  await tap(top, '提交')
+  await expect(top.locator('.card').first()).toContainText('审批中')
+
+  await signIn(manager, '/pages/notice/index/index?isMessage=1')
+  await top.getByText('合同待审核').click()
+  await tap(top, '同意')
+  await top.getByText('点击手写签名').click()
+  await drawSignature(page, top)
+  await tap(top, '提交')
+  await expect(top.getByText('已同意')).toBeVisible()
+  await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
+
+  await signIn(administrator, '/pages/notice/index/index?isMessage=1')
+  await top.getByText('合同待盖章').click()
+  await choosePhotos(top, ['stock-taking', 'safety-month'])
+  await expect(top.getByRole('button', { name: '查看第2项' })).toBeVisible()
+  await tap(top, '上传盖章')
+  await page.getByRole('button', { name: '确定', exact: true }).press('Enter')
+  await expect(top.getByText('已生效').first()).toBeVisible()
+  expect(contract.sealed?.fileIds).toHaveLength(2)
+
+  const opened = page.waitForEvent('download')
+  await tap(top, '查看合同')
+  await opened
+})
+
+test('a contract on paper is put into the archive and found there again', async ({ page, signIn, top }) => {
+  await signIn(manager, '/pages/contract/contractLIst?type=0')
+  await tap(top, '管理合同')
+  await tap(top, '新增合同')
+  await fillIn(top, { 请输入合同编号: 'CY-1', 请输入签约人: '周大勇' })
+  await pick(top, '合同类型', '无固定期限')
+  await pick(top, '负责人', manager.name)
+  await pick(top, '岗位', '安全员')
+  for (const date of ['签约日期', '到期日期']) {
+    await row(top, date).click()
+    await press(top, '确认')
+    await expect(row(top, date)).toContainText('2026-12-16')
+  }
+  await choosePhotos(top, ['stock-taking'])
+  await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
+  await tap(top, '确定')
+  await expect(page.getByText('添加成功')).toBeVisible()
+
+  await top.getByRole('button', { name: '无固定期限劳动合同' }).click()
+  await top.getByText('周大勇').click()
+  await tap(top, '编辑')
+  await fillIn(top, { 请输入签约人: '周大勇（续）' })
+  await tap(top, '确定')
+  await expect(top.getByText('周大勇（续）')).toBeVisible()
+  await tap(top, '删除')
+  await expect(page.getByText('确认要删除周大勇（续）的无固定期限劳动合同吗？')).toBeVisible()
+  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await expect(top.getByText('周大勇')).toBeHidden()
+})
