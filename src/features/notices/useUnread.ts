@@ -20,7 +20,8 @@ export function useUnread() {
     counts,
     async load() {
       const isCurrent = turns.start()
-      const answer = await api.messagegetnum<{ notice: number; message: number }>({}, { isSilent: true }).then(recordOf).catch(() => undefined)
+      const asking = api.messagegetnum<{ notice: number; message: number }>({}, { isSilent: true })
+      const answer = await asking.then(recordOf).catch(() => undefined)
       if (answer && isCurrent()) keep([answer.notice, answer.message].map(count => Number(count) || 0))
     },
     /** One of them has been read; the server counts when it is asked next. */
