@@ -386,7 +386,7 @@ export const pageTable = {
 
   'pages/contract/contractAdd': { title: '新增合同' },
   'pages/contract/contractDetail': { title: '合同详情' },
-  'pages/contract/contractLIst': { title: '', bar: 'navbar' },
+  'pages/contract/contractLIst': { title: '' },
 
   'pages/agreement/agreement': { title: '签署合同' },
   'pages/agreement/approvalDetail': { title: '详情', buttons: [{ text: '查看合同' }] },
