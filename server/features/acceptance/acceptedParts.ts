@@ -2,9 +2,10 @@ import { post, type Feature, type MemberCall } from '../../feature'
 import type { State } from '../../state'
 import { fileOf, seenProject, type ProjectFile } from '../project/projectFiles'
 import { regions } from '../project/projectCodes'
-import { show } from '../project/buildings'
+import { show, type BuildingNode } from '../project/buildings'
 import type { FormRecord } from '../sheets/records'
 import { archivedIn, pathOf } from './archivedBuildings'
+import { filingOf } from './filings'
 import { documentsFor, subItems, supportTables } from './processes'
 
 /** What a part of a building goes through, which documents that takes, and which parts have some already. */
@@ -14,23 +15,22 @@ export const acceptedParts: Feature = {
     post('v3/app/project/acceptancePart', call => {
       const { state, params } = call
       const file = fileOf(state, seenProject(call))
-      const items = subItems.filter(({ bodyId }) => bodyId === file.bodyId)
       const partName = params.text('inspection_part_name', '')
-      const describe = ({ name, processes }: (typeof items)[number]) =>
-        ({ name, part_tag_id: idsOf(processes), building_id: idsOf(archivedIn(call)) })
+      const wanted = params.number('building_id', 0)
+      const steps = stepsOf(state, file, archivedIn(call).filter(({ id }) => !partName || id === wanted))
       if (!partName) {
         return {
           is_multi: 1,
-          part: [...new Set(items.map(({ division }) => division))]
-            .map(name => ({ name, part: items.filter(({ division }) => division === name).map(describe) })),
-          default_part: items[0]!.processes.map(({ id }) => ({ id })),
+          part: [...new Set(steps.map(({ division }) => division))]
+            .map(name => ({ name, part: steps.filter(({ division }) => division === name) })),
+          default_part: steps[0]?.part_tag_id.map(id => ({ id })) ?? [],
         }
       }
-      const isMulti = items.length > 1
+      const isMulti = steps.length > 1
       return {
         is_multi: isMulti ? 1 : 0,
-        part: items.map(item => ({ name: item.name, part_tag_id: idsOf(item.processes), part: [describe(item)] })),
-        default_part: isMulti ? [] : documentsFor(state, idsOf(items[0]!.processes), file.id, partName),
+        part: steps.map(step => ({ name: step.name, part_tag_id: step.part_tag_id, part: [step] })),
+        default_part: isMulti || !steps[0] ? [] : documentsFor(state, steps[0].part_tag_id, file.id, partName),
       }
     }),
 
@@ -56,7 +56,20 @@ export const acceptedParts: Feature = {
   ],
 }
 
-const idsOf = (rows: readonly { id: number }[]) => rows.map(({ id }) => id)
+/** What is done to these buildings; those that go through the same stand together. */
+function stepsOf(state: State, file: ProjectFile, buildings: readonly BuildingNode[]) {
+  const steps = new Map<string, { division: string; name: string; part_tag_id: number[]; building_id: number[] }>()
+  for (const building of buildings) {
+    for (const { part_third_id, part_tag_id } of filingOf(state, file, building).rows) {
+      const key = `${part_third_id} ${part_tag_id}`
+      const item = subItems.find(({ id }) => id === part_third_id)
+      const step = steps.get(key) ?? { division: item?.division ?? '其他', name: item?.name ?? '施工流程', part_tag_id, building_id: [] }
+      step.building_id.push(building.id)
+      steps.set(key, step)
+    }
+  }
+  return [...steps.values()]
+}
 
 /** Forms that were filled in for parts which are still there. */
 const acceptances = (state: State) => state.formRecords.filter(({ documentId, partIds }) =>

@@ -2,7 +2,8 @@ import type { Feature } from '../../feature'
 import { acceptedParts } from './acceptedParts'
 import { archivedBuildings } from './archivedBuildings'
 import { archives } from './archives'
+import { filings } from './filings'
 import { processDocuments } from './processes'
 import { progress } from './progress'
 
-export default [processDocuments, archivedBuildings, acceptedParts, progress, archives] satisfies Feature[]
+export default [processDocuments, archivedBuildings, filings, acceptedParts, progress, archives] satisfies Feature[]

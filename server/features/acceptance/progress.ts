@@ -27,6 +27,17 @@ interface ProgressReport {
 export const progress: Feature = {
   tables: ['progressReports'],
 
+  seed(state, { housing, manager }) {
+    const parts = state.buildingNodes.filter(({ projectId }) => projectId === housing.id)
+    const building = parts.find(({ level }) => level === 1)!
+    const floor = parts.filter(({ parentId }) => parentId === building.id).at(-2)!
+    const section = parts.find(({ parentId }) => parentId === floor.id)!
+    state.add(state.progressReports, {
+      userId: manager.id, projectId: housing.id, regionId: building.regionId!, buildingId: building.id, partId: section.id,
+      isFinished: true, addedAt: state.ago(1),
+    })
+  },
+
   operations: [
     post('v2/app/projectTaskReport/employUpReport', call => {
       const { state, user, params } = call

@@ -22,9 +22,6 @@ export const professionalCategory: Feature = {
   operations: [
     post('v2/app/city/province', () => ({ province: provinces, project_category: projectCategories })),
 
-    post('v3/app/acceptanceDocument/getCategory', ({ params }) =>
-      specificationsFor(params.number('province_id'), params.number('cate_id')).map(({ id, name, cate }) => ({ id, name, cate }))),
-
     post('v2/app/user/userEngineerSpecialty', call => {
       const { category } = owner(call)
       if (!category) return null
@@ -128,5 +125,5 @@ const specifications: Specification[] = [
   },
 ]
 
-const specificationsFor = (provinceId: number, categoryId: number) => specifications.filter(specification =>
+export const specificationsFor = (provinceId: number, categoryId: number) => specifications.filter(specification =>
   specification.categoryId === categoryId && [undefined, provinceId].includes(specification.provinceId))

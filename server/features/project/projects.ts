@@ -34,6 +34,8 @@ export const projects: Feature = {
       paged(listed(call).map(row => ({ ...row, is_yield: fileOf(call.state, { id: row.ID }).mark })), call.params)),
     get('project/list', call => searchedProjects(call).map(project => rowOf(call, project))),
     get('project/modifylist', call => (may(call.state, call.person, 'editProjects') ? listed(call) : [])),
+    get('materialdealapply/getall', call => (call.params.has('status') ? projectsInState(call) : searchedProjects(call))
+      .map(({ id, name }) => ({ id, prid: id, Name: name, InnCode: fileOf(call.state, { id }).number }))),
     get('project/getproname', call => searchedProjects(call).map(({ id, name }) => ({ id, proname: name }))),
 
     post('v2/app/project/projectCategory', () => projectCategories.map(({ id, name }) => ({ id, name }))),

@@ -28,7 +28,6 @@ export const memberProjects: Feature = {
       return new Reply(null, { message: '设置成功' })
     }),
 
-    get('materialdealapply/getall', ({ state, person }) => projectsInView(state, person).map(describe)),
   ],
 }
 

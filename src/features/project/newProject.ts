@@ -4,6 +4,7 @@ import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import type { BodyInput, BodyLevel } from './buildings'
 import type { ContactRow } from './contacts'
+import type { CategorySettings } from './professionalCategory'
 import { listNamed, type NamedProject } from './projects'
 import { commonFields, firmsOf, type Colleague, type FirmFields, type OlderForm, type Team } from './olderProject'
 
@@ -28,7 +29,7 @@ export interface NewProject extends OlderForm {
 }
 
 /** What the user's last new project was given. */
-interface LastCreation {
+interface LastCreation extends CategorySettings {
   title?: string
   contract_name?: string
   userids?: number[]
@@ -43,10 +44,6 @@ interface LastCreation {
   floor?: Record<string, string>[] | null
   agent_name?: string[]
   agent_phone?: string[]
-  /** 0: the user must choose their professional categories first. */
-  is_setting_acceptance_category?: number | string
-  is_general_contract_company?: number | string
-  unsetting_acceptance_category_notice?: string
 }
 
 const listBodies = async (category: Id) =>
@@ -98,12 +95,7 @@ export async function startNewProject() {
     form,
     bodies,
     general: (last.agent_name ?? []).map((name, index): ContactRow => ({ name, phone: phones[index] ?? '' })),
-    notice: Number(last.is_setting_acceptance_category ?? 1) === 0
-      ? {
-          text: Number(last.is_general_contract_company) ? '您当前还未设置专业类别，点击前往设置。' : last.unsetting_acceptance_category_notice ?? '',
-          canSet: Boolean(Number(last.is_general_contract_company)),
-        }
-      : undefined,
+    settings: last as CategorySettings,
   }
 }
 

@@ -36,6 +36,10 @@ export const listProjects = async ({ search, ...query }: ProjectQuery & { pagenu
 export const listOwnProjects = async ({ status, search }: ProjectQuery) =>
   ({ rows: listOf(await api.projectmodifylist<Row[]>({ status, search })) })
 
+/** Those that are being built. */
+export const listBuiltProjects = async ({ search }: { search: string }) =>
+  ({ rows: listOf(await api.materialdealapplygetall<(ProjectListRow & { id: number })[]>({ status: 1, search })) })
+
 export const listCategories = async () => listOf(await api.v2AppProjectProjectCategory<{ id: number; name: string }[]>())
 
 export interface NamedProject {
