@@ -7,6 +7,7 @@ import approvalSettings from './features/approvalSettings'
 import attendanceTables from './features/attendanceTables'
 import capital from './features/capital'
 import contracts from './features/contracts'
+import cards from './features/cards'
 import devices from './features/devices'
 import entryExams from './features/entryExams'
 import expenses from './features/expenses'
@@ -51,6 +52,7 @@ export const features: Feature[] = [
   ...attendanceTables,
   ...resignation,
   ...devices,
+  ...cards,
   ...expenses,
   ...approvals,
   ...sheets,

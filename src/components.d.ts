@@ -45,6 +45,7 @@ declare module 'vue' {
     PointPicker: typeof import('./components/map/PointPicker.vue')['default']
     RadioRow: typeof import('./components/form/RadioRow.vue')['default']
     ReasonField: typeof import('./components/form/ReasonField.vue')['default']
+    RecordsTable: typeof import('./components/list/RecordsTable.vue')['default']
     SafeHtml: typeof import('./components/html/SafeHtml.vue')['default']
     ScanQR: typeof import('./components/scan/ScanQR.vue')['default']
     SearchField: typeof import('./components/list/SearchField.vue')['default']

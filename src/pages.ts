@@ -4,6 +4,8 @@ import type { MenuItem } from '@/features/account/menu'
 import type { CompanyApplication } from '@/features/approvals/companies'
 import type { ApprovalCounts } from '@/features/approvals/hub'
 import type { PeopleOrder } from '@/features/approvals/people'
+import type { MaterialCardRow } from '@/features/cards/materialCards'
+import type { CardAtTankParams } from '@/features/cards/shipments'
 import type { Branch, Condition } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
@@ -654,6 +656,13 @@ interface Told {
   'pages/equip/seeCost/costDetail': { id: Id; name: string }
   'pages/superAdmin/device/arvDetail': { id: Id }
   'pages/superAdmin/superAdmin': { child?: MenuItem[] }
+  'pages/card/materialcard/cardInfo': { project_id: Id; id: Id }
+  'pages/card/materialcard/record': { project_id: Id; cardInfo: MaterialCardRow }
+  'pages/card/materialcard/used': { project_id: Id; cardInfo: MaterialCardRow }
+  'pages/card/receive/statistics': { project_id?: Id }
+  'pages/card/shipment/record': CardAtTankParams
+  'pages/card/shipment/shipmentDetail': { project_id: Id; device_id: Id }
+  'pages/card/shipment/used': CardAtTankParams
   'pages/yield/detail/detail': { type: Id; id: Id; name: string }
   'pages/yield/index/index': { child?: MenuItem[] }
   'pages/yield/list/list': { title: string; index: Id }

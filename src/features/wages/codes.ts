@@ -2,9 +2,6 @@
 const salaryTypes = ['月薪', '日薪', '时薪', '年薪']
 export const salaryTypeName = (type: unknown) => salaryTypes[Number(type)] ?? '年薪'
 
-/** Where the present pay is told to change it, what is unknown is paid by the month. */
-export const presentTypeName = (type: unknown) => salaryTypes[Number(type)] ?? '月薪'
-
 export const salaryGroups = salaryTypes.map((name, id) => ({ id, name }))
 /** In the order in which forms offer them. */
 export const salaryChoices = [2, 1, 0, 3].map(id => salaryGroups[id]!)
