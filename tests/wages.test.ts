@@ -84,7 +84,7 @@ test('a payroll is run and its slips are sent, and everybody finds their own', a
   await expect(top.getByRole('row', { name: slip!.from })).toContainText(String(slip!.total / 100))
 })
 
-test('a bonus is asked for, gets its amount, is agreed to and paid out', async ({ page, server, signIn, top }) => {
+test('a bonus is asked for, gets its amount, is agreed to and paid out', async ({ page, signIn, top }) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
   await row(top, '发放日期').click()
   await tap(top, '确认')
@@ -109,6 +109,7 @@ test('a bonus is asked for, gets its amount, is agreed to and paid out', async (
   await tap(top, '确定')
   await expect(request).toContainText('1200.51')
   await request.getByText('暴雨夜抢险').click()
+  await expect(top.getByText('流程')).toBeVisible()
   await tap(top, '同意')
   await tap(top, '确定')
   await page.getByText('关闭', { exact: true }).click()
@@ -116,10 +117,15 @@ test('a bonus is asked for, gets its amount, is agreed to and paid out', async (
 
   await signIn(financier, '/pages/wages/wagesCgrant')
   await top.getByText('1200.51').click()
+  await expect(top.getByText('流程')).toBeVisible()
   await tap(top, '发放奖金')
   await expect(page.getByText(`确认要发放奖金给${worker.name}吗？`)).toBeVisible()
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.getByRole('button', { name: '发放奖金' })).toBeHidden()
 
-  expect((await server.as(worker.phone).get('awardpay/awarduserlist')).data).toMatchObject([{ AwardCount: 1200.51 }, { AwardCount: 800 }])
+  await signIn(worker)
+  await top.getByText('工资查看').click()
+  await top.getByText('工资档案').click()
+  await top.getByText('我的奖金').click()
+  await expect(top.getByRole('cell', { name: '1200.51' })).toBeVisible()
 })

@@ -73,7 +73,8 @@ const fieldsOf = (userid: Id | undefined, { approver, ...form }: PayForm) => ({
   approveruserid: approver?.ID,
 })
 
-const isWaiting = async (userid?: Id) => (await askMembers()).some(({ ID, status }) => String(ID) === userid && Number(status) > 1)
+const isWaiting = async (userid?: Id) =>
+  (await askMembers()).some(({ ID, status }) => String(ID) === String(userid) && Number(status) > 1)
 
 export const fixPay = addOnce((userid: Id | undefined, form: PayForm) => api.salaryaddpost(fieldsOf(userid, form)), isWaiting)
 
