@@ -219,7 +219,7 @@ export const pageTable = {
   'pages/production/acceptProgressNegotiation': { title: '洽商记录' },
   'pages/production/exports2': { title: '查看导出', bar: 'kit' },
   'pages/production/preview': { title: '预览文件' },
-  'pages/production/progress': { title: '生产管理' },
+  'pages/production/progress': { title: '生产管理', buttons: [{ text: '上报进度' }] },
   'pages/production/report': { title: '上报进度' },
   'pages/production/reportDetail': { title: '--' },
   'pages/production/witnessList': { title: '见证记录' },

@@ -111,15 +111,13 @@ export const projects: Feature = {
       if (!project.organisationId) openOffice(call.state, project, `${project.name}项目部`)
     }),
 
-    post('v2/workmajortype/getList', ({ state, person }) => {
-      const own = state.projectTypes.filter(({ companyId }) => companyId === companyOf(state, person).id)
-      return [...typeTemplates, ...own.map(({ id, name, specifications, processes }) => ({
-        id,
-        name,
-        attr: specifications.map(attr_name => ({ attr_name })),
-        project_process: processes.map(({ name, process }) => ({ name, attr_values: process })),
-      }))]
-    }),
+    post('v2/workmajortype/getList', call => [...typeTemplates, ...ownTypes(call).map(({ id, name, specifications, processes }) => ({
+      id,
+      name,
+      attr: specifications.map(attr_name => ({ attr_name })),
+      project_process: processes.map(({ name, process }) => ({ name, attr_values: process })),
+    }))]),
+    get('workmajortype/getlist', call => [...typeTemplates, ...ownTypes(call)].map(({ id, name }) => ({ ID: id, MajorType: name }))),
     post('v2/workmajortype/getCommonAttr', () => commonSpecifications),
     post('v2/workmajortype/add', ({ state, person, params }) => {
       state.add(state.projectTypes, {
@@ -133,6 +131,8 @@ export const projects: Feature = {
 }
 
 const rowOf = ({ state }: MemberCall, project: Project) => ({ ID: project.id, Name: project.name, InnCode: fileOf(state, project).number })
+const ownTypes = ({ state, person }: MemberCall) =>
+  state.projectTypes.filter(({ companyId }) => companyId === companyOf(state, person).id)
 const listed = (call: MemberCall) => projectsInState(call).map(project => rowOf(call, project))
 
 const companyFiles = ({ state, person }: MemberCall) =>
