@@ -25,7 +25,7 @@ test.each([
   ['no bar', 8, settings.filter(({ bar }) => bar === 'none')],
   ['dark text', 36, settings.filter(({ darkText }) => darkText)],
   ['a bar of its own colour', 1, settings.filter(({ barColor }) => barColor)],
-  ['a button', 5, settings.filter(({ buttons }) => buttons?.length === 1)],
+  ['a button', 6, settings.filter(({ buttons }) => buttons?.length === 1)],
   ['refresh', 4, settings.filter(({ refresh }) => refresh)],
   ['the default title', 35, settings.filter(({ title }) => title === undefined)],
   ['an empty title', 71, settings.filter(({ title }) => title === '')],

@@ -1,11 +1,12 @@
-import { listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
 import { operationUrl } from '@/common/request'
 import { addOnce } from '@/common/saving'
-import type { Id } from './devices'
+import type { Sums } from '@/components/list/tableLines'
+import { kindOf, type Id } from './devices'
 
 export const reportTypes = ['日报', '周报', '旬报', '月报', '季报', '半年报', '年报'].map((name, id) => ({ id, name }))
 
@@ -48,8 +49,49 @@ interface Report extends Period {
 }
 
 /** As people would write it: 0.1 and 0.2 are 0.3. */
-export const sumOf = (amounts: readonly unknown[]) =>
-  Number(amounts.reduce<number>((sum, amount) => sum + toNumber(amount), 0).toPrecision(12))
+const sumOf = (amounts: readonly unknown[]) => Number(amounts.reduce<number>((sum, amount) => sum + toNumber(amount), 0).toPrecision(12))
+
+interface ReportTable {
+  title: string
+  columns: string[]
+  /** By the labels of their columns. */
+  rows: Sums[]
+  total?: Sums
+}
+
+const yuan = (amount?: Id) => `${amount ?? ''}元`
+
+/** What the report includes of labour, materials and machines. */
+export function tablesOf(report: Report): ReportTable[] {
+  const [workers, materials, devices] = [report.tworker ?? [], report.material ?? [], report.deviceinout ?? []]
+  /** Paid by the day, or by the hour. */
+  const timeOf = (isHourly: boolean, own: typeof workers) => {
+    const time = sumOf(own.filter(({ WorkerType }) => isSet(WorkerType) === isHourly).map(({ TimeCount }) => TimeCount))
+    return time ? `${time}${isHourly ? '小时' : '天'}` : ''
+  }
+  const timesOf = (own: typeof workers) => ({ 日工: timeOf(false, own), 时工: timeOf(true, own) })
+  return [
+    ...isSet(report.HasWorkerData) ? [{
+      title: '用工统计',
+      columns: ['序号', '姓名', '电话', '日工', '时工'],
+      rows: workers.map((worker, index) => ({ 序号: index + 1, 姓名: worker.username, 电话: worker.Phone, ...timesOf([worker]) })),
+      total: timesOf(workers),
+    }] : [],
+    ...isSet(report.HasMaterialCount) ? [{
+      title: '材料使用',
+      columns: ['序号', '类别', '用量', '单价', '合计'],
+      rows: materials.map(({ MaterialTypeName, OutCount, Price, Total }, index) =>
+        ({ 序号: index + 1, 类别: MaterialTypeName, 用量: OutCount, 单价: Price, 合计: yuan(Total) })),
+      total: { 合计: yuan(sumOf(materials.map(({ Total }) => Total))) },
+    }] : [],
+    ...isSet(report.IsDeviceData) ? [{
+      title: '设备进出场费用',
+      columns: ['序号', '类别', '进场', '出场', '合计'],
+      rows: devices.map((device, index) =>
+        ({ 序号: index + 1, 类别: kindOf(device), 进场: device.InCost, 出场: device.OutCost, 合计: yuan(device.OtherCost) })),
+    }] : [],
+  ]
+}
 
 export const readReport = async (id: Id) => recordOf(await api.reportDetail<Report>({ id }))
 export const exportReport = (id: Id) => saveExport(downloadUrl(operationUrl('excel/oneprocess'), { id }), 3000)
