@@ -50,10 +50,8 @@ export const formOf = (supplier?: Supplier): SupplierForm => ({
   materialtype: supplier?.MaterialType ?? '',
 })
 
-export const addSupplier = addOnce((form: SupplierForm) => api.postaddypeclass(form), async form => {
-  const sent = JSON.stringify(form)
-  return (await listSuppliers()).some(supplier => JSON.stringify(formOf(supplier)) === sent)
-})
+export const addSupplier = addOnce((form: SupplierForm) => api.postaddypeclass(form), async ({ company, phone }) =>
+  (await listSuppliers()).some(({ Company, Phone }) => Company === company && Phone === phone))
 export const changeSupplier = (id: Id, form: SupplierForm) => api.materialsupportmodifypost({ ...form, id })
 
 const isThere = async (isMeant: (type: MaterialType) => boolean) =>
