@@ -4,6 +4,7 @@ import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
+import { toCent } from './price'
 import { isMaterialManager, type Id, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
@@ -50,9 +51,6 @@ export interface Lot {
 }
 
 export const listLots = async (id?: Id) => listOf(await api.applyrepertorylist<Lot[]>({ id }))
-export const listPeople = async () => listOf(await api.materiallibgetall<{ ID: Id; Name: string }[]>())
-
-const toCent = (value: number) => Number(value.toFixed(2))
 
 export const costOf = ({ surplus, price }: Lot) => toCent(Number(surplus) * Number(price))
 

@@ -54,8 +54,6 @@ export const listPurchases = async () => rowsOf(await api.getmateriallibbuy<Disp
 export const isBuyer = ({ bname }: DispatchPurchase) => bname === storedUser()?.Name
 export const finishPurchase = (id: Id) => api.postmodifyapplytwo({ id, status: 1 })
 
-export const listPeople = async () => listOf(await api.getallpeople<{ ID: Id; Name: string }[]>())
-
 export interface DispatchPurchaseForm {
   proid: Id
   materialid: Id

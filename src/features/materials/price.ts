@@ -10,12 +10,14 @@ export interface PriceForm {
 
 export const beginPrice = (num: Id = ''): PriceForm => ({ num: String(num), price: '', total: '', isTotalTyped: false })
 
+export const toCent = (amount: number) => Number(amount.toFixed(2))
+
 /** A price of 0 is none. */
-const toCent = (yuan: number) => (Number.isFinite(yuan) && Number(yuan.toFixed(2))) || ''
+const priced = (yuan: number) => (Number.isFinite(yuan) && toCent(yuan)) || ''
 
 /** What follows from the rest. */
 export function reckon({ num, price, total, isTotalTyped }: PriceForm) {
-  return isTotalTyped ? { price: toCent(Number(total) / Number(num)) } : { total: toCent(Number(num) * Number(price)) }
+  return isTotalTyped ? { price: priced(Number(total) / Number(num)) } : { total: priced(Number(num) * Number(price)) }
 }
 
 export const priceFields = (form: PriceForm) => ({ num: form.num, price: form.price, total: form.total, ...reckon(form) })

@@ -65,6 +65,13 @@ interface Category {
 export const listCategories = async () => listOf(await api.materialsupportgetalltype<Category[]>())
 export const typesIn = (categories: readonly Category[]) => categories.flatMap(({ child }) => child ?? [])
 export const listMaterialTypes = async () => typesIn(await listCategories())
+
+export interface Colleague {
+  ID: Id
+  Name: string
+}
+
+export const listPeople = async () => listOf(await api.materiallibgetall<Colleague[]>())
 export const listProjects = async () => listOf(await api.materialdealapplygetall<{ id: Id; Name: string }[]>())
 
 /** What a request asks for. */
