@@ -1,4 +1,4 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
 import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
@@ -14,7 +14,7 @@ interface Costs {
   business: Id
   other: Id
 }
-export const readCosts = async (proid: Id) => settingsOf(await api.projectsettlementcost<Costs>({ proid }))
+export const readCosts = async (proid: Id) => recordOf(await api.projectsettlementcost<Partial<Costs>>({ proid }))
 
 /** One kind of what a project costs: all that `CostTable` has to know. */
 export interface CostKind<Row> {

@@ -1,4 +1,4 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import type { Id } from './card'
@@ -64,7 +64,7 @@ export interface Payment {
 
 /** With the types that the company has used so far. */
 export async function readPayments(sid: Id) {
-  const { items, payment_type } = settingsOf(
+  const { items, payment_type } = recordOf(
     await api.v2projectsettlementreceivableList<{ items?: Payment[] | null; payment_type?: string[] | null }>({ sid }),
   )
   return { payments: items ?? [], types: payment_type ?? [] }
