@@ -1,3 +1,5 @@
+import { functionGroups } from '../server/features/organisation/functions'
+import { grant } from '../server/features/organisation/rights'
 import { accounts, expect, test } from './app'
 import { tap } from './entry'
 import { choosePhotos, fillIn, pick, row } from './forms'
@@ -57,8 +59,13 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await file
 })
 
-test('whoever may not change the money sees no way to, and the server takes none', async ({ page, server, signIn, top }) => {
-  const { id } = server.state.projects[0]!
+test('whoever may only see the money finds no way to change it, and the server takes none', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const { id } = state.projects[0]!
+  expect(await server.as(worker.phone).get('userworkmonth/cost', { proid: id })).toMatchObject({ status: 1001 })
+  const projects = Object.values(functionGroups).flat().find(({ ImgName }) => ImgName === 'xiangmuguanli')!
+  const { ID } = projects.childs.find(({ ImgName }) => ImgName === 'chakanzijin')!
+  for (const person of state.persons) grant(state, { personId: person.id }, [projects.ID, ID])
   await signIn(worker, `/pages/project/capital/newCap?id=${id}`)
   await expect(top.getByText('发票', { exact: true })).toBeVisible()
   await expect(top.getByRole('button', { name: /删除|修改/ })).toHaveCount(0)
