@@ -20,4 +20,6 @@ export function reckon({ num, price, total, isTotalTyped }: PriceForm) {
   return isTotalTyped ? { price: priced(Number(total) / Number(num)) } : { total: priced(Number(num) * Number(price)) }
 }
 
-export const priceFields = (form: PriceForm) => ({ num: form.num, price: form.price, total: form.total, ...reckon(form) })
+/** As it stands in the form, which may show a price typed before the rounded one that follows from it. What follows is a number. */
+export const priceFields = ({ num, price, total, isTotalTyped }: PriceForm) =>
+  (isTotalTyped ? { num, price: price && Number(price), total } : { num, price, total: total && Number(total) })

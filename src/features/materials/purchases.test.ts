@@ -1,17 +1,21 @@
 import { expect, it } from 'vitest'
 import { beginDeal, followUp, isDealReady, type DealForm } from './dealPrice'
-import { beginPrice, priceFields, type PriceForm } from './price'
+import { beginPrice, priceFields, reckon, type PriceForm } from './price'
 import { noSupplier, supplierFields } from './suppliers'
 
 it.each<[Partial<PriceForm>, object]>([
-  [{ num: '3', price: '0.1' }, { price: '0.1', total: 0.3 }],
+  [{ num: '3', price: '0.1' }, { total: 0.3 }],
   [{ num: '1', price: '0.125' }, { total: 0.13 }],
   [{ num: '20', price: '0' }, { total: '' }],
   [{ num: '', price: '5' }, { total: '' }],
-  [{ num: '3', total: '10', isTotalTyped: true }, { price: 3.33, total: '10' }],
+  [{ num: '3', total: '10', isTotalTyped: true }, { price: 3.33 }],
   [{ num: '0', total: '10', isTotalTyped: true }, { price: '' }],
 ])('%j costs %j', (typed, expected) => {
-  expect(priceFields({ ...beginPrice(), ...typed })).toMatchObject(expected)
+  expect(reckon({ ...beginPrice(), ...typed })).toEqual(expected)
+})
+
+it('sends the total that was typed, also where the unit price is to be typed from now on', () => {
+  expect(priceFields({ num: '3', price: '3.33', total: '10', isTotalTyped: false })).toEqual({ num: '3', price: '3.33', total: 10 })
 })
 
 it.each([
