@@ -692,6 +692,9 @@ interface Told {
   'pages/notice/remind/remind': { chosen: Audience }
   /** The tree to begin with: a project's, or with a `tab` of 1 the company's. */
   'pages/notice/remind/remindUser': { type: 'dept' | 'user'; groups: AudienceGroup[]; project_id?: Id; tab?: 1 }
+  'pages/commercial/commercialDetails': { id: Id }
+  'pages/commercial/commercialEdit': { id: Id }
+  'pages/commercial/index': { child?: MenuItem[] }
   'pages/contract/contractAdd': { type: 'add' | 'edit'; id?: Id }
   /** A `type` of 1 lets one change it. */
   'pages/contract/contractDetail': { id: Id; type: 0 | 1 }

@@ -67,3 +67,54 @@ test('a contract on paper is put into the archive and found there again', async 
   await expect(page.getByText('删除成功')).toBeVisible()
   await expect(top.getByText('周大勇')).toBeHidden()
 })
+
+test('what was agreed with a client is written down, changed and exported', async ({ page, server, signIn, top }) => {
+  const last = () => server.state.communications.at(-1)!
+  await signIn(manager)
+  await top.getByText('商务沟通').click()
+  await top.getByText('沟通记录').click()
+  await row(top, '楼号').click()
+  await expect(page.getByText('请先选择项目名称')).toBeVisible()
+  await pick(top, '项目名称', '云栖苑')
+  await expect(row(top, '编号').getByRole('textbox')).toHaveValue('013')
+  for (const [label, name] of [['楼号', '2#楼'], ['部位', '梁板']] as const) {
+    await row(top, label).click()
+    await top.getByRole('option', { name }).click()
+    await press(top, '确定')
+    await expect(row(top, label)).toContainText(name)
+  }
+  await fillIn(top, { 请输入详细做法: '梁底加挂网 & 按实签证' })
+  await choosePhotos(top, ['stock-taking'])
+  await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
+  await tap(top, '保存')
+  await expect(top.getByText('编号：013')).toBeVisible()
+  expect(last()).toMatchObject({ entries: [{ buildings: [{ name: '2#楼' }], content: '梁底加挂网 & 按实签证', photos: [{}] }] })
+
+  await top.getByText('编号：013').click()
+  await tap(top, '编辑')
+  await top.getByText('添加对接记录').click()
+  await top.getByPlaceholder('请输入详细做法').last().fill('坡道改线性沟')
+  await tap(top, '保存')
+  await top.getByText('编号：013').click()
+  await top.getByText('对接记录2').click()
+  const file = page.waitForEvent('download')
+  await tap(top, '导出')
+  await file
+  const [sent] = server.sent(`v2/projectConstruct/downloadExcelFile/${last().id}`)
+  expect(sent?.params).toMatchObject({ record_id: String(last().entries[1]!.id) })
+})
+
+test('whoever talks business follows how a building grows', async ({ server, signIn, top }) => {
+  const { state } = server
+  const [building] = state.buildingNodes.filter(({ parentId }) => !parentId)
+  const floor = state.buildingNodes.find(({ parentId }) => parentId === building!.id)!
+  state.add(state.progressReports, {
+    userId: state.users[1]!.id, projectId: building!.projectId, regionId: building!.regionId!, buildingId: building!.id, partId: floor.id,
+    isFinished: true, addedAt: '2026-12-15 16:00:00',
+  })
+  await signIn(manager, '/pages/commercial/constructionList')
+  await pick(top, '项目名称', '云栖苑')
+  await expect(top.getByRole('cell', { name: '已完成' })).toBeVisible()
+  await top.getByRole('button', { name: '查看' }).click()
+  await expect(top.getByRole('heading', { name: '进度日志' })).toBeVisible()
+})

@@ -8,6 +8,12 @@ export const listOf = <Row>({ data }: Answer<Row[] | null | undefined>): Row[] =
 /** A page of a list, with the count of all its rows where the server tells it. */
 export const rowsOf = <Row>(answer: Answer<Row[] | null | undefined>) => ({ rows: listOf(answer), count: answer.count })
 
+/** The same where the server tells no count: behind a full page there may be another one. */
+export function pageOf<Row>(answer: Answer<Row[] | null | undefined>, pagesize: number) {
+  const rows = listOf(answer)
+  return { rows, count: answer.count ?? (rows.length < pagesize ? rows.length : Infinity) }
+}
+
 const isRecord = (data: unknown) => typeof data === 'object' && data !== null && !Array.isArray(data)
 
 /** A missing record is a failed load. */

@@ -5,5 +5,7 @@ import { archives } from './archives'
 import { filings } from './filings'
 import { processDocuments } from './processes'
 import { progress } from './progress'
+import { situation } from './situation'
 
 export default [processDocuments, archivedBuildings, filings, acceptedParts, progress, archives] satisfies Feature[]
+export default [processDocuments, archivedBuildings, acceptedParts, progress, archives, situation] satisfies Feature[]

@@ -84,7 +84,7 @@ interface PartRecord {
 }
 
 /** The journals or the negotiations of a project, the newest first. */
-function recordsIn(call: MemberCall, type = call.params.text('type')): PartRecord[] {
+export function recordsIn(call: MemberCall, type = call.params.text('type')): PartRecord[] {
   const { state } = call
   const project = seenProject(call)
   if (type === 'workLog') {

@@ -1,5 +1,6 @@
 import type { Feature } from '../../feature'
 import { archive } from './archive'
+import { communications } from './communications'
 import { labourContracts } from './labourContracts'
 
-export default [archive, labourContracts] satisfies Feature[]
+export default [archive, labourContracts, communications] satisfies Feature[]

@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@/common/answers'
+import { pageOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
 import { getImg } from '@/common/pictures'
@@ -23,12 +23,8 @@ export interface OwnContract {
   reason?: string
 }
 
-export async function listOwnContracts({ pagenum, pagesize }: { pagenum: number; pagesize: number }) {
-  const answer = await api.v2CovenantMyContract<OwnContract[]>({ pagenum, pagesize })
-  const rows = listOf(answer)
-  // Without a count a full page may have another one behind it.
-  return { rows, count: answer.count ?? (rows.length < pagesize ? 0 : Infinity) }
-}
+export const listOwnContracts = async (page: { pagenum: number; pagesize: number }) =>
+  pageOf(await api.v2CovenantMyContract<OwnContract[]>(page), page.pagesize)
 
 const colors: Record<string, string> = {
   待签署: 'var(--waiting)',

@@ -1,0 +1,141 @@
+import { listOf, pageOf, recordOf } from '@/common/answers'
+import { api } from '@/common/api'
+import { exports } from '@/common/exports'
+import { getImg } from '@/common/pictures'
+import { addOnce } from '@/common/saving'
+import type { MediaItem } from '@/components/upload/mediaItem'
+
+type Id = number | string
+
+/** A building, part or floor of a project. */
+export interface SitePlace {
+  id: Id
+  name: string
+  sort?: number
+}
+
+type PlaceKind = 'buildings' | 'parts' | 'floors'
+
+/** What an entry concerns, in the order in which it is chosen: what each of them is called by the people and by the server. */
+export const placeKinds: { kind: PlaceKind; label: string; offered: string; sent: 'build_number' | 'place_number' | 'floor_number' }[] = [
+  { kind: 'buildings', label: '楼号', offered: 'building_code', sent: 'build_number' },
+  { kind: 'parts', label: '部位', offered: 'unit_number', sent: 'place_number' },
+  { kind: 'floors', label: '层号', offered: 'floor_code', sent: 'floor_number' },
+]
+
+/** One matter that was talked about with the client. */
+export type Entry = Record<PlaceKind, SitePlace[]> & {
+  /** Of a stored one. */
+  id?: Id
+  content: string
+  photos: MediaItem[]
+}
+
+export interface CommunicationForm {
+  project_id: Id
+  project_name: string
+  /** The record's number. */
+  code: string
+  entries: Entry[]
+}
+
+export const beginEntry = (): Entry => ({ buildings: [], parts: [], floors: [], content: '', photos: [] })
+export const beginCommunication = (): CommunicationForm => ({ project_id: '', project_name: '', code: '', entries: [beginEntry()] })
+
+export const namesOf = (places: readonly SitePlace[]) => places.map(({ name }) => name).join('，')
+export const inOrder = (places: readonly SitePlace[]) => [...places].sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
+
+export interface CommunicationRow {
+  id: Id
+  name: string
+  code: string
+  create_date: string
+}
+
+export const listCommunications = async (page: { pagenum: number; pagesize: number }) =>
+  pageOf(await api.v2ProjectConstructList<CommunicationRow[]>(page), page.pagesize)
+
+/** Goes back to the server as it came. */
+interface StoredPhoto {
+  xfileid: Id
+  tag?: string | null
+  url?: string
+}
+
+type StoredEntry = {
+  id: Id
+  content?: string | null
+  xfiles?: StoredPhoto[] | null
+  /** The same photos to look at. */
+  xfile?: { thumb_url?: string; url?: string; tag?: string | null }[] | null
+} & { [name in (typeof placeKinds)[number]['sent'] as `${name}s`]?: SitePlace[] | null }
+
+interface StoredCommunication {
+  project_id: Id
+  project_name?: string
+  code?: string
+  assign_username?: string
+  business_username?: string
+  create_data?: string
+  records?: StoredEntry[] | null
+}
+
+export async function readCommunication(id: Id) {
+  const record = recordOf(await api.v2ProjectConstructShow<StoredCommunication>(id))
+  return { ...record, project_name: record.project_name ?? '', code: record.code ?? '', entries: (record.records ?? []).map(toEntry) }
+}
+
+function toEntry({ id, content, xfiles, xfile, ...stored }: StoredEntry): Entry {
+  const places = Object.fromEntries(placeKinds.map(({ kind, sent }) => [kind, stored[`${sent}s`] ?? []])) as Record<PlaceKind, SitePlace[]>
+  const photos = (xfile ?? []).map(({ thumb_url, url, tag }, index): MediaItem => {
+    const [small = '', whole] = [thumb_url || url, url].map(address => address && getImg(address))
+    return { url: small, fullUrl: whole, id: xfiles?.[index]?.xfileid, type: 'image', remark: tag ?? '' }
+  })
+  return { id, ...places, content: content ?? '', photos }
+}
+
+/** The number that the next record of a project gets, and its places. */
+export async function readNumbering(project_id: Id) {
+  type Numbering = { code?: string } & Record<string, SitePlace[] | null>
+  const answer = recordOf(await api.v2ProjectConstructBuildFloorUnitNumber<Numbering>({ project_id }))
+  return {
+    code: answer.code ?? '',
+    ...Object.fromEntries(placeKinds.map(({ kind, offered }) => [kind, answer[offered] ?? []])) as Record<PlaceKind, SitePlace[]>,
+  }
+}
+
+/** Adds a place to the project; a part names its buildings, a floor its parts too. */
+export function addPlace(kind: PlaceKind, proid: Id, { buildings, parts }: Entry, number: string) {
+  if (kind === 'buildings') return api.v2AppProjectAddBuildingNumber({ proid, number })
+  const building_number = namesOf(buildings)
+  if (kind === 'parts') return api.v2AppProjectAddUnitNumber({ proid, building_number, number })
+  return api.v2AppProjectAddFloorNumber({ proid, building_number, unit_number: namesOf(parts), number })
+}
+
+const bodyOf = ({ project_id, code, entries }: CommunicationForm) => ({
+  project_id,
+  code,
+  records: entries.map(entry => ({
+    ...(entry.id && { id: entry.id }),
+    ...Object.fromEntries(placeKinds.map(({ kind, sent }) => [sent, entry[kind].map(({ id, name, sort }) => ({ id, name, sort }))])),
+    content: entry.content,
+    xfileid: entry.photos.flatMap(({ id, url, remark = '' }) => (id ? { url, xfileid: id, tag: remark } : [])),
+  })),
+})
+
+export const addCommunication = addOnce((form: CommunicationForm) => api.v2ProjectConstructStore(bodyOf(form)), async form => {
+  const { rows } = await listCommunications({ pagenum: 1, pagesize: 10 })
+  const row = rows.find(({ code }) => code === form.code)
+  const texts = (entries: readonly Entry[]) => JSON.stringify(entries.map(({ content }) => content))
+  if (row && texts((await readCommunication(row.id)).entries) === texts(form.entries)) return { message: '保存成功' }
+})
+
+export const changeCommunication = (id: Id, form: CommunicationForm) => api.v2ProjectConstructUpdate(id, bodyOf(form))
+
+export const deleteEntry = (id: Id, entry: Id) => api.v2ProjectConstructDestroy(entry, { project_construct_id: id })
+
+export const listProjectNames = async () =>
+  listOf(await api.projectgetproname<{ id: Id; proname: string }[]>({ search: '' }))
+
+export const exportEntries = (id: Id, entries: readonly Entry[]) =>
+  exports(`v2/projectConstruct/downloadExcelFile/${encodeURIComponent(id)}`, { record_id: entries.map(entry => entry.id).join() })
