@@ -2,23 +2,10 @@ import { defineStore, type PiniaPluginContext } from 'pinia'
 import { storage } from '@/kit/storage'
 import { forgetLogin, keepLogin, storedLogin, type LoginAnswer, type SessionData } from './session'
 
-interface DraftProject {
-  name: string
-  nameID: string | number
-}
-
-interface DraftRow {
-  xfileid: unknown[]
-  [field: string]: unknown
-}
-
 export const useStore = defineStore('main', {
   state: () => ({
     hasLogin: false,
     userInfo: {} as SessionData,
-    /** The business communication form's draft lasts as long as the app runs. */
-    pageData: { name: '', nameID: '' } as DraftProject,
-    pageArr: [] as DraftRow[],
   }),
   actions: {
     login(answer: LoginAnswer) {
@@ -37,12 +24,6 @@ export const useStore = defineStore('main', {
       this.hasLogin = false
       this.userInfo = {}
       forgetLogin()
-    },
-    updatePageData(project: DraftProject) {
-      this.pageData = project
-    },
-    updatePageArr(rows: DraftRow[]) {
-      this.pageArr = rows
     },
   },
 })
