@@ -7,5 +7,4 @@ import { processDocuments } from './processes'
 import { progress } from './progress'
 import { situation } from './situation'
 
-export default [processDocuments, archivedBuildings, filings, acceptedParts, progress, archives] satisfies Feature[]
-export default [processDocuments, archivedBuildings, acceptedParts, progress, archives, situation] satisfies Feature[]
+export default [processDocuments, archivedBuildings, filings, acceptedParts, progress, archives, situation] satisfies Feature[]
