@@ -286,5 +286,7 @@ test('the form of a new project begins with the last one, and refuses its name',
   await tap(top, '确定')
   await expect(page.getByText('新建成功,前往归档')).toBeVisible()
   expect(server.state.projects.at(-1)).toMatchObject({ name: '胜辛路综合管廊（三期）', signRange: 500 })
+  await expect(top.getByText('未设置归档地区').first()).toBeVisible()
+  await page.goBack()
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
 })
