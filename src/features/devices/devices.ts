@@ -43,27 +43,31 @@ interface Owner {
 
 export const readOwner = async (id: Id) => recordOf(await api.devicegroupone<Owner>({ id }))
 
-/** An answer holds all devices at once. */
-type DeviceLists = Record<'online' | 'offline' | 'idle' | 'production', { DeviceID: string; status?: Id }[]>
+type ListedDevice = Pick<Device, 'DeviceID'> & { status?: Id }
+type DeviceLists = Partial<Record<'online' | 'offline' | 'idle' | 'production', ListedDevice[] | null>>
 
 /** Those who lead a company see all that it has. */
 const leadingRoles = [1, 7, 28]
 
-/** Lists the devices that somebody in this role may see. A search leaves those that are producing alone. */
+/** With the state in which the device's own page shows them: 2 at rest, 3 producing. */
+const inState = (devices?: ListedDevice[] | null, state?: number) =>
+  (devices ?? []).map(({ DeviceID: id, status = '' }) => ({ id, type: state ?? status }))
+
+/** Lists all devices that somebody in this role may see, by tabs. A search leaves those that are producing alone. */
 export function deviceLister(role?: Id) {
   const leads = leadingRoles.includes(Number(role))
   const ask = leads ? api.getEquipList : api.getstaffEquipList
-  let production: DeviceLists['production'] = []
+  let producing: ReturnType<typeof inState> = []
 
-  return async (search: string): Promise<DeviceLists> => {
+  return async (search: string) => {
     const query = search ? { search, ...(!leads && { app_version: 1 }) } : { app_version: edition() }
-    const answer = recordOf(await ask<Partial<DeviceLists>>(query))
-    if (!search) production = answer.production ?? []
-    return { online: answer.online ?? [], offline: answer.offline ?? [], idle: answer.idle ?? [], production }
+    const { online, offline, idle, production } = recordOf(await ask<DeviceLists>(query))
+    if (!search) producing = inState(production, 3)
+    return { 在线: inState(online), 离线: inState(offline, 2), 闲置: inState(idle, 2), 生产: producing }
   }
 }
 
-/** As the list of devices hands it on: 1 on, 3 producing; 0 where it is on, but doing nothing. */
+/** 0 and 1 are both on. */
 export const stateColor = (state: unknown) =>
   ({ 0: 'var(--link)', 1: 'var(--success)', 3: 'var(--success)' } as Partial<Record<number, string>>)[Number(state)]
 
