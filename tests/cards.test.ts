@@ -1,5 +1,6 @@
 import { accounts, expect, test } from './app'
 import { tap } from './entry'
+import { drag } from './fingers'
 import { pick } from './forms'
 
 const { manager } = accounts
@@ -41,6 +42,19 @@ test('a ticket is corrected, two loads become one and two again, and the statist
   await expect(ticket).toHaveCount(4)
 })
 
+test('tickets typed quicker than the server answers are all saved', async ({ server, signIn, top }) => {
+  await signIn(manager, '/pages/card/receive/receive')
+  const ticket = top.getByRole('textbox', { name: '小票数量(吨)' })
+  server.fail('v2/app/device/addReceiptMaterialBalance', { delay: 500 }, 2)
+  await ticket.nth(0).fill('31')
+  await ticket.nth(1).fill('16')
+  await ticket.nth(2).fill('17')
+  await expect(top.getByRole('row', { name: '汇总' }).first()).toContainText('62.00')
+  await expect(ticket.nth(2)).toHaveValue('17')
+  await ticket.nth(2).blur()
+  await expect(top.getByRole('row', { name: '汇总' }).first()).toContainText('64.00')
+})
+
 test('the project chosen on one page holds on all, and a card shows who drew what', async ({ page, signIn, top }) => {
   await signIn(manager, '/pages/card/device/device')
   await expect(top.locator('.card', { hasText: 'LG-03' })).toContainText('当前设备罐内余料不足，请及时补充')
@@ -80,6 +94,12 @@ test('the overview leads to the statistics of the project that it shows', async 
   expect(server.sent('v2/app/device/materialSummaryList').at(-1)!.params).toMatchObject({ materialmain_id: 1 })
   await top.getByRole('tabpanel', { name: '材料统计汇总' }).getByText('筛选').click()
   await pick(top, '项目名称', '云栖苑A&B地块住宅')
-  await tap(top, '收起')
+  await tap(top, '查询')
   await expect(tank('LG-01')).toBeVisible()
+
+  const table = top.getByRole('tabpanel', { name: '材料统计汇总' }).locator('.frame')
+  const { x, y } = (await table.boundingBox())!
+  await drag(page, { from: [x + 300, y + 60], to: [x + 100, y + 60] })
+  await expect(top.getByRole('tab', { name: '材料统计汇总' })).toHaveAttribute('aria-selected', 'true')
+  expect(await table.evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThan(0)
 })
