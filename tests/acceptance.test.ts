@@ -17,6 +17,7 @@ async function submit(page: Page, top: Locator) {
 test('a document that was filled in for parts of a floor is accepted for them, wherever one comes back to it', async ({
   page, server, signIn, top,
 }) => {
+  server.state.formRecords = []
   await signIn(manager, '/pages/production/accept')
   await expect(row(top, '归档地区')).toContainText('上海市')
   await tap(top, '选择验收部位')
@@ -35,7 +36,7 @@ test('a document that was filled in for parts of a floor is accepted for them, w
   await submit(page, top)
   await expect(document(top, '梁钢筋安装').getByRole('button', { name: '查看导出' })).toBeVisible()
   await expect(document(top, '板钢筋安装').getByRole('button', { name: '验收' })).toBeVisible()
-  const [record] = server.state.formRecords
+  const record = server.state.formRecords.at(-1)
   expect(record).toMatchObject({ partName: '1号楼/2层/1施工段至2施工段', regionId: 310000, processIds: [734, 735] })
 
   await signIn(manager, '/pages/production/accept2')
@@ -88,7 +89,7 @@ test('parts of two buildings are never accepted together, nor what has been dele
   const { id } = server.state.buildingNodes.find(({ value }) => value === '出口段')!
   await document(top, '钻孔灌注桩').getByRole('button', { name: '验收' }).click()
   await submit(page, top)
-  expect(server.state.formRecords[0]).toMatchObject({ partName: '1区段/1施工段、出口段', partIds: expect.stringMatching(`,${id}$`) })
+  expect(server.state.formRecords.at(-1)).toMatchObject({ partName: '1区段/1施工段、出口段', partIds: expect.stringMatching(`,${id}$`) })
 })
 
 test('progress is reported part by part, with a new journal and one that exists', async ({ page, server, signIn, top }) => {

@@ -73,8 +73,8 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   }
 
   await expect(top.getByText(place.inspection_part_name)).toBeVisible()
-  expect(formRecords).toHaveLength(1)
-  expect(formRecords[0]!.content).toMatchObject({
+  expect(formRecords.filter(({ partIds }) => partIds === place.inspection_part_id)).toHaveLength(1)
+  expect(formRecords.at(-1)!.content).toMatchObject({
     jianyanpi: {
       C4: '梁:100件', G7: 10, K7: '不合格', C10: false, G10: true, C11: '间距\uE001', C9: { fileList: [{ xfileid: expect.any(Number) }] },
     },
@@ -96,14 +96,8 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
 })
 
 test('who has seen how samples were taken is written down from the list of records', async ({ page, server, signIn, top }) => {
-  const { formDocuments, projects, files } = server.state
-  const [document, project] = [formDocuments[0]!, projects[0]!]
-  server.state.add(server.state.formRecords, {
-    projectId: project.id, regionId: 0, userId: server.state.users[0]!.id, documentId: document.id,
-    partName: place.inspection_part_name, partIds: place.inspection_part_id, processIds: [],
-    addedAt: '2026-12-01 08:00:00', content: {}, fileId: files[0]!.id, witnessed: {},
-  })
-  const info = { ...place, project_id: project.id, acceptance_document_id: document.id }
+  const { documentId, projectId, partIds } = server.state.formRecords[0]!
+  const info = { ...place, project_id: projectId, acceptance_document_id: documentId, inspection_part_id: partIds }
   await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
   await top.getByRole('button', { name: '见证记录' }).click()
   await top.getByRole('button', { name: '验收' }).click()

@@ -1,15 +1,41 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import type { State } from '../../state'
+import { keepFile } from '../account/files'
+import { userOf } from '../account/people'
 import { fileOf, seenProject, type ProjectFile } from '../project/projectFiles'
 import { regions } from '../project/projectCodes'
-import { show, type BuildingNode } from '../project/buildings'
-import type { FormRecord } from '../sheets/records'
+import { below, show, type BuildingNode } from '../project/buildings'
+import { rebarInspection } from '../sheets/rebarInspection'
+import { draw, type FormRecord } from '../sheets/records'
 import { archivedIn, pathOf } from './archivedBuildings'
 import { filingOf } from './filings'
 import { documentsFor, subItems, supportTables } from './processes'
 
 /** What a part of a building goes through, which documents that takes, and which parts have some already. */
+const filledIn = await draw(rebarInspection, {})
+
 export const acceptedParts: Feature = {
+  seed(state, { housing, managerOnSite }) {
+    const file = fileOf(state, housing)
+    const building = below(state, file.id)[0]!
+    const floor = below(state, file.id, building.id)[0]!
+    const section = below(state, file.id, floor.id)[0]!
+    const { id: documentId, name } = state.formDocuments.find(({ witnessed }) => witnessed)!
+    state.add(state.formRecords, {
+      projectId: file.id,
+      regionId: file.regionId,
+      userId: userOf(state, managerOnSite).id,
+      documentId,
+      partName: [building, floor, section].map(node => show(state, file, node).name).join('/'),
+      partIds: String(section.id),
+      processIds: idsOf(subItems.find(({ name }) => name === '钢筋')!.processes),
+      addedAt: state.ago(2),
+      content: {},
+      fileId: keepFile(state, filledIn.bytes, filledIn.type, name).id,
+      witnessed: {},
+    })
+  },
+
   operations: [
     /** For a region the sub-items of its buildings; for a part what it goes through. */
     post('v3/app/project/acceptancePart', call => {

@@ -29,6 +29,7 @@ const forms: [name: string, processId: number, folder?: string][] = [
   ['钢筋笼检验批质量验收记录', 732],
   ['模板安装检验批质量验收记录', 733],
   ['钢筋加工检验批质量验收记录', 734],
+  ['钢筋安装检验批质量验收记录', 735],
   ['钢筋隐蔽工程验收记录', 735],
   ['梁钢筋安装检验批质量验收记录', 735, '检验批'],
   ['板钢筋安装检验批质量验收记录', 735, '检验批'],
@@ -40,7 +41,8 @@ export const processDocuments: Feature = {
 
   seed(state) {
     for (const [name, processId, folder] of forms) {
-      const { id } = state.add(state.formDocuments, { name, notes: '', sheets: rebarInspection.slice(0, 1) })
+      const { id } = state.formDocuments.find(form => form.name === name) ??
+        state.add(state.formDocuments, { name, notes: '', sheets: rebarInspection.slice(0, 1) })
       state.processDocuments.push({ id, processId, folder })
     }
   },

@@ -218,7 +218,7 @@ async function store(call: MemberCall, document: FormDocument) {
 }
 
 /** The filled form as a spreadsheet, its sheets one below the other. */
-export async function print(state: State, sheets: Sheet[], content: Content) {
+export function draw(sheets: Sheet[], content: Content) {
   const textOf = (value: unknown) =>
     typeof value === 'object' ? '[图片]' : typeof value === 'boolean' ? value ? '√' : '' : String(value).replace(/&amp;/g, '&')
   const letter = (column: number) => String.fromCharCode(65 + column)
@@ -233,6 +233,10 @@ export async function print(state: State, sheets: Sheet[], content: Content) {
       merged.push(`${letter(column)}${row}:${letter(column + size.column_total - 1)}${row + size.row_total - 1}`)
     }
   }
-  const { bytes, type, name } = await sheetFile('施工资料', rows, merged)
+  return sheetFile('施工资料', rows, merged)
+}
+
+export async function print(state: State, sheets: Sheet[], content: Content) {
+  const { bytes, type, name } = await draw(sheets, content)
   return keepFile(state, bytes, type, name).id
 }
