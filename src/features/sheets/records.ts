@@ -55,10 +55,12 @@ export const openElsewhere = async (file?: string) => exportExcel(addressOf(file
 export const openPreview = (excel_file?: string) => openPage('/pages/production/preview', { excel_file })
 
 /** A file to look at. Without sheets it needs another app. */
-export async function readPreview(file: string | undefined, request: object | undefined) {
-  const address = file || (request && recordOf(await api.v2AppExcelExamineDocuments<{ url?: string }>(request)).url)
+export async function readPreview(excel_file: string | undefined, request: object | undefined) {
+  const address = excel_file || (request && recordOf(await api.v2AppExcelExamineDocuments<{ url?: string }>(request)).url)
   const path = await fetchFile(addressOf(address))
-  const sheets = await readSpreadsheet(await readFile(path)).catch(() => [])
+  const file = await readFile(path)
   await removeFile(path)
-  return { address, sheets }
+  // What some network says in the server's place.
+  if (!file.size || /^text|json/.test(file.type)) throw new Error('This is no document')
+  return { address, sheets: await readSpreadsheet(file).catch(() => []) }
 }
