@@ -141,6 +141,7 @@ test('progress is reported part by part, with a new journal and one that exists'
 })
 
 test('a building is archived with what is done to it, and accepted by that', async ({ page, server, signIn, top }) => {
+  server.state.formRecords = []
   const { id } = server.state.projects[0]!
   await signIn(manager, `/pages/building/archiveList?id=${id}&title=云栖苑&cate_id=61`)
   const building = top.locator('.card', { hasText: '2号楼' })

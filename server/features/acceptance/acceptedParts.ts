@@ -11,9 +11,9 @@ import { archivedIn, pathOf } from './archivedBuildings'
 import { filingOf } from './filings'
 import { documentsFor, subItems, supportTables } from './processes'
 
-/** What a part of a building goes through, which documents that takes, and which parts have some already. */
 const filledIn = await draw(rebarInspection, {})
 
+/** What a part of a building goes through, which documents that takes, and which parts have some already. */
 export const acceptedParts: Feature = {
   seed(state, { housing, managerOnSite }) {
     const file = fileOf(state, housing)
@@ -28,7 +28,7 @@ export const acceptedParts: Feature = {
       documentId,
       partName: [building, floor, section].map(node => show(state, file, node).name).join('/'),
       partIds: String(section.id),
-      processIds: idsOf(subItems.find(({ name }) => name === '钢筋')!.processes),
+      processIds: subItems.find(({ name }) => name === '钢筋')!.processes.map(({ id }) => id),
       addedAt: state.ago(2),
       content: {},
       fileId: keepFile(state, filledIn.bytes, filledIn.type, name).id,
