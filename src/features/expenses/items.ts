@@ -1,6 +1,5 @@
 import { toCents, toNumber } from '@/common/format'
 import { m } from '@/common/m'
-import { p } from '@/common/p'
 import type { ExpenseItem } from './expenses'
 
 /** A row of a form; one of a loan brings more fields, which go back with it. */
@@ -26,9 +25,6 @@ export const isComplete = (item: FormItem) => fields.every(field => (item[field]
 /** As the server takes them. */
 export const itemsToSend = (items: readonly FormItem[]) => items.map(item => ({ ...item, total: totalOf(item), isOfLoan: undefined }))
 
-/** Says itself what is missing. */
-export function areComplete(items: readonly FormItem[]) {
-  const fault = !items.length ? '请添加费用明细' : items.every(isComplete) ? undefined : '请确保明细每一项不为空'
-  if (fault) p.t(fault)
-  return !fault
-}
+/** What is missing among them. */
+export const faultIn = (items: readonly FormItem[]) =>
+  (!items.length ? '请添加费用明细' : items.every(isComplete) ? undefined : '请确保明细每一项不为空')
