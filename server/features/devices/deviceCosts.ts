@@ -4,7 +4,7 @@ import { one, TIME, type State } from '../../state'
 import { companyOf, isEmployed, isManager, mainSeat, nameOf, ownPersons, userOf, type Person } from '../account/people'
 import { isForFinance, moveOn, requestsOf, rowOf, Status, statusOf, stepInTurn, type Step } from '../approvalFlow/requests'
 import { decideRequests, isInTurn } from '../approvals/olderRequests'
-import { mustUse } from '../organisation/menu'
+import { mayUse, mustUse } from '../organisation/menu'
 import { fileOf, projectsInState, seenProject } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
 import { numbersOfDevices } from './deviceWork'
@@ -145,10 +145,16 @@ function costsSeen(call: MemberCall) {
   return deviceCost.all(call.state).filter(({ facts }) => facts.projectId === id)
 }
 
+/** The cost that a request names, for whoever looks after those of its project. */
+function ownCost({ state, person, params }: MemberCall) {
+  const cost = one(deviceCost.all(state), params.number('id'))
+  const isInView = projectsInView(state, person).some(({ id }) => id === cost.facts.projectId)
+  return isInView && mayUse(state, person, 'shebeifeiyongguanli') ? cost : undefined
+}
+
 function costToComplete(call: MemberCall) {
-  mustUse(call, 'shebeifeiyongguanli')
-  const cost = one(deviceCost.all(call.state), call.params.number('id'))
-  if (!projectsInView(call.state, call.person).some(({ id }) => id === cost.facts.projectId)) throw new Refusal('您无权查看该项目')
+  const cost = ownCost(call)
+  if (!cost) throw new Refusal('您无权修改该费用')
   return cost
 }
 
@@ -159,7 +165,7 @@ const costRow = (request: ReturnType<typeof deviceCost.all>[number]) => {
 
 function describe(call: MemberCall) {
   const { state } = call
-  const request = deviceCost.seen(call, call.params.number('id'))
+  const request = ownCost(call) ?? deviceCost.seen(call, call.params.number('id'))
   const { facts, steps } = request
   const status = statusOf(request)
   return {
