@@ -64,6 +64,7 @@ declare module 'vue' {
     TreePicker: typeof import('./components/tree/TreePicker.vue')['default']
     TreeRow: typeof import('./components/tree/TreeRow.vue')['default']
     TreeRows: typeof import('./components/tree/TreeRows.vue')['default']
+    UnreadDot: typeof import('./components/layout/UnreadDot.vue')['default']
     Upload: typeof import('./components/upload/Upload.vue')['default']
     UploadGrid: typeof import('./components/upload/UploadGrid.vue')['default']
     UploadTile: typeof import('./components/upload/UploadTile.vue')['default']

@@ -26,17 +26,9 @@ export interface OwnContract {
 export const listOwnContracts = async (page: { pagenum: number; pagesize: number }) =>
   pageOf(await api.v2CovenantMyContract<OwnContract[]>(page), page.pagesize)
 
-const colors: Record<string, string> = {
-  待签署: 'var(--waiting)',
-  审批中: 'var(--waiting)',
-  盖章中: 'var(--waiting)',
-  已生效: 'var(--success)',
-  未通过: 'var(--danger)',
-}
-export const colorOf = (status: string) => colors[status] ?? 'var(--text-soft)'
-
-/** The stamps of requests, by the words that contracts have for their states. */
-export const stampOf = (status: string) => ['', '已生效', '未通过', '已撤销'].indexOf(status)
+/** As requests number their states; what no longer holds comes last. */
+const states: Record<string, number> = { 待签署: 0, 审批中: 0, 盖章中: 0, 已生效: 1, 未通过: 2, 已撤销: 3 }
+export const stateOf = ({ contract_status_name }: { contract_status_name: string }) => states[contract_status_name] ?? 4
 
 interface TrailStep {
   job_name?: string
