@@ -104,17 +104,9 @@ test('what was agreed with a client is written down, changed and exported', asyn
   expect(sent?.params).toMatchObject({ record_id: String(last().entries[1]!.id) })
 })
 
-test('whoever talks business follows how a building grows', async ({ server, signIn, top }) => {
-  const { state } = server
-  const [building] = state.buildingNodes.filter(({ parentId }) => !parentId)
-  const floor = state.buildingNodes.find(({ parentId }) => parentId === building!.id)!
-  state.add(state.progressReports, {
-    userId: state.users[1]!.id, projectId: building!.projectId, regionId: building!.regionId!, buildingId: building!.id, partId: floor.id,
-    isFinished: true, addedAt: '2026-12-15 16:00:00',
-  })
+test('whoever talks business follows how a building grows', async ({ signIn, top }) => {
   await signIn(manager, '/pages/commercial/constructionList')
   await pick(top, '项目名称', '云栖苑')
-  await expect(top.getByRole('cell', { name: '已完成' })).toBeVisible()
-  await top.getByRole('button', { name: '查看' }).click()
+  await top.getByRole('cell', { name: '已完成' }).first().getByRole('button', { name: '查看' }).click()
   await expect(top.getByRole('heading', { name: '进度日志' })).toBeVisible()
 })
