@@ -1,5 +1,6 @@
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { PartAddress } from '@/features/acceptance/progress'
+import type { TypedAddress } from '@/features/acceptance/typedBuildings'
 import type { MenuItem } from '@/features/account/menu'
 import type { CompanyApplication } from '@/features/approvals/companies'
 import type { ApprovalCounts } from '@/features/approvals/hub'
@@ -610,6 +611,8 @@ interface Told {
   'pages/report/userList': { params: Span; title: string }
   'pages/report/yearList': { params: Span; title: string }
   'pages/building/archiveList': { id: Id; title: string; cate_id: Id }
+  'pages/building/building': { id: Id; title: string; changeSwiper?: Id }
+  'pages/building/manageAdd': { data: TypedAddress }
   'pages/building/building2': { id: Id; title: string; cate_id?: Id; building_id?: Id; approval?: 1 }
   'pages/building/buildingList': { id?: Id }
   'pages/formTemplates/customForms': FormAddress

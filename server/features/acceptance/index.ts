@@ -6,5 +6,8 @@ import { filings } from './filings'
 import { processDocuments } from './processes'
 import { progress } from './progress'
 import { situation } from './situation'
+import { typedBuildings } from './typedBuildings'
 
-export default [processDocuments, archivedBuildings, filings, acceptedParts, progress, archives, situation] satisfies Feature[]
+export default [
+  processDocuments, archivedBuildings, filings, acceptedParts, progress, archives, situation, typedBuildings,
+] satisfies Feature[]

@@ -5,6 +5,7 @@ import { one } from '../../state'
 import { sheetFile } from '../../sheet'
 import { keepFile } from '../account/files'
 import { nameOf } from '../account/people'
+import { addNumber } from '../project/buildings'
 import { seenProject } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
 
@@ -104,9 +105,15 @@ export const communications: Feature = {
         floor_code: codes('floor'),
       }
     }),
-    post('v2/app/project/addBuildingNumber', call => addCode(call, 'building')),
-    post('v2/app/project/addUnitNumber', call => addCode(call, 'part')),
-    post('v2/app/project/addFloorNumber', call => addCode(call, 'floor')),
+    // The older building pages name the building as well: what they add is a part of it.
+    post('v2/app/project/addBuildingNumber', call => {
+      addNumber(call)
+      addCode(call, 'building')
+    }),
+    post('v2/app/project/addUnitNumber', call => (call.params.has('building_number')
+      ? addNumber(call, 'building_number', 'layer_number') : addCode(call, 'part'))),
+    post('v2/app/project/addFloorNumber', call => (call.params.has('building_number')
+      ? addNumber(call, 'building_number') : addCode(call, 'floor'))),
 
     post('v2/projectConstruct/list', call => paged(recordsFor(call).reverse().map(({ id, projectId, code, writtenOn }) => ({
       id, name: one(call.state.projects, projectId).name, code, create_date: writtenOn,

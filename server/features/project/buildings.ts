@@ -181,6 +181,20 @@ const grow = (state: State, file: ProjectFile, value: string, parent?: BuildingN
   projectId: file.id, parentId: parent?.id ?? 0, level: levelOf(file, (parent?.level ?? 0) + 1).level, value,
 })
 
+/** Grows one part, below those that the request names. */
+export function addNumber(call: MemberCall, ...parents: string[]) {
+  const { state, params } = call
+  const project = fileOf(state, seenProject(call, 'proid'))
+  let parent: BuildingNode | undefined
+  for (const name of parents) {
+    parent = below(state, project.id, parent?.id).find(({ value }) => value === params.text(name))
+    if (!parent) throw new Refusal('上级部位不存在')
+  }
+  const value = checked(params.text('number'), levelOf(project, parents.length + 1))
+  mustDiffer([...below(state, project.id, parent?.id).map(({ value }) => value), value])
+  grow(state, project, value, parent)
+}
+
 export function remove(state: State, node: BuildingNode) {
   for (const child of state.buildingNodes.filter(({ parentId }) => parentId === node.id)) remove(state, child)
   state.buildingNodes.splice(state.buildingNodes.indexOf(node), 1)

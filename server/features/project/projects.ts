@@ -117,7 +117,10 @@ export const projects: Feature = {
       attr: specifications.map(attr_name => ({ attr_name })),
       project_process: processes.map(({ name, process }) => ({ name, attr_values: process })),
     }))]),
-    get('workmajortype/getlist', call => [...typeTemplates, ...ownTypes(call)].map(({ id, name }) => ({ ID: id, MajorType: name }))),
+    get('workmajortype/getlist', call => [
+      ...typeTemplates.map(({ id, name }) => ({ ID: id, MajorType: name, GroupID: 0 })),
+      ...ownTypes(call).map(({ id, name, companyId }) => ({ ID: id, MajorType: name, GroupID: companyId })),
+    ]),
     post('v2/workmajortype/getCommonAttr', () => commonSpecifications),
     post('v2/workmajortype/add', ({ state, person, params }) => {
       state.add(state.projectTypes, {

@@ -2,7 +2,7 @@ import { recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Id } from '@/common/api/operation'
 import { p } from '@/common/p'
-import type { BodyLevel, BuildingNode, EditableSource } from '@/features/project/buildings'
+import { growIn, type BodyLevel, type BuildingNode, type EditableSource } from '@/features/project/buildings'
 import { noParts, type PartSelection } from '@/features/project/parts'
 
 type Answered = BuildingNode & { LayerNumber?: Answered[] | null; UnitNumber?: Answered[] | null }
@@ -23,7 +23,7 @@ export async function readPlaces(project_id: Id, majortype: Id) {
 }
 
 export const placesOf = (project_id: number, majortype: number): EditableSource => ({
-  place: { project_id, majortype },
+  openAdd: growIn({ project_id, majortype }),
   read: () => readPlaces(project_id, majortype),
   listFloors: async ({ children = [] }) => children,
   rename: ({ level, id }, value) => api.v2AppProjectUpdateBuildingMajorType({ project_id, majortype, value, level, id }),

@@ -1,7 +1,7 @@
 import { listOf, numbered, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Id } from '@/common/api/operation'
-import type { BodyLevel, BuildingNode, BuildingSource, EditableSource } from '@/features/project/buildings'
+import { growIn, type BodyLevel, type BuildingNode, type BuildingSource, type EditableSource } from '@/features/project/buildings'
 
 /** A project, and the region where buildings of it are archived. */
 export interface Place {
@@ -13,7 +13,7 @@ export interface Place {
 export function archivedIn(place: Place, building_id?: readonly Id[]): EditableSource {
   const { project_id, province_id } = place
   return {
-    place: { ...place, majortype: 1 },
+    openAdd: growIn({ ...place, majortype: 1 }),
 
     async read() {
       interface Tree { body?: BuildingNode[] | null; nav?: BodyLevel[] | null }

@@ -1,6 +1,7 @@
 import { listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
+import { openPage } from '@/kit/pages'
 
 type Id = number | string
 
@@ -43,8 +44,10 @@ export const bodyPath = (parents: readonly BuildingNode[]) =>
 
 const namesOf = (nodes: readonly BuildingNode[], between: string) => nodes.map(({ name }) => name).join(between)
 
+type TreePlace = Pick<AddSiblingContext, 'project_id' | 'majortype' | 'province_id'>
+
 export const addSibling = (
-  place: EditableSource['place'],
+  place: TreePlace,
   parents: readonly BuildingNode[],
   siblings: readonly BuildingNode[],
 ): AddSiblingContext => ({
@@ -84,15 +87,20 @@ export interface BuildingSource {
 
 /** And how it changes one. */
 export interface EditableSource extends BuildingSource {
-  /** What a new part is told of its tree. */
-  place: Pick<AddSiblingContext, 'project_id' | 'majortype' | 'province_id'>
-  rename: (node: BuildingNode, name: string, levels: BodyLevel[]) => Promise<unknown>
-  remove: (node: BuildingNode, levels: BodyLevel[]) => Promise<unknown>
+  /** Where the next part beside these is added. */
+  openAdd: (parents: readonly BuildingNode[], siblings: readonly BuildingNode[]) => Promise<unknown>
+  /** Absent where parts are called by their numbers. */
+  rename?: (node: BuildingNode, name: string, levels: BodyLevel[]) => Promise<unknown>
+  remove: (node: BuildingNode, levels: BodyLevel[], parents: readonly BuildingNode[]) => Promise<unknown>
 }
+
+/** Most trees grow on the same page; `place` is what a new part is told of its tree. */
+export const growIn = (place: TreePlace): EditableSource['openAdd'] => (parents, siblings) =>
+  openPage('/pages/project/edit/addBuilding', { addSibling: addSibling(place, parents, siblings) })
 
 /** Of what the project consists. */
 export const bodyOf = (project_id: Id): EditableSource => ({
-  place: { project_id },
+  openAdd: growIn({ project_id }),
 
   async read() {
     interface Tree { body?: BuildingNode[]; nav?: BodyLevel[] }
