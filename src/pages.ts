@@ -624,7 +624,7 @@ interface Told {
   'pages/material/apply/putStore': { id: Id; status: 0 | 1 } & MaterialNames
   'pages/material/apply/sign': DeliveryAddress & MaterialNames
   'pages/material/apply/signList': DeliveryAddress & MaterialNames
-  'pages/material/arv/agreeArv': { id: Id } & MaterialNames
+  'pages/material/arv/agreeArv': { id: Id; isAgreed?: 1 } & MaterialNames
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id }

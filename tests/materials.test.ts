@@ -105,7 +105,11 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   server.fail('apply/addgoods', '库里正在盘点')
   await tap(top, '确 定')
   await expect(page.getByText('库里正在盘点')).toBeVisible()
-  await page.reload()
+  // Agreed to by now, it is delivered from its own page.
+  await page.goBack()
+  await top.getByRole('tab', { name: '已同意' }).click()
+  await line.click()
+  await tap(top, '发货')
   await expect(lots.nth(1).getByRole('textbox')).toHaveValue('11.5')
   server.fail('apply/addgoods', { isLost: 'answer' })
   await tap(top, '确 定')
@@ -115,6 +119,10 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   expect(server.state.deliveries.filter(({ lineId }) => lineId === cement!.id)).toHaveLength(1)
   expect(wire!.steps.map(({ decision }) => decision?.isAgreed)).toEqual([true, undefined])
 
+  await expect(top.locator('.card', { hasText: '库存发货记录' })).toContainText('￥7479')
+  await expect(top.getByRole('button', { name: '发货' })).toHaveCount(0)
+  await page.goBack()
+  await top.getByRole('tab', { name: '待审批' }).click()
   await top.locator('.line', { hasText: '水泥' }).getByRole('button', { name: '同意' }).click()
   await expect(lots.first().getByRole('textbox')).toHaveValue('8.5')
 })
@@ -136,13 +144,17 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   await pick(top, '指定采购人', buyer.name)
   await expect(top.getByRole('option')).toHaveCount(0)
   await pick(top, '参考供应商', '上海砾石建材有限公司')
-  // The agreement stands, and is sent once more with what is missing.
+  // The agreement stands, and its own page leads back to the buyer.
   server.fail('buyapply/savebuy', '今天系统维护')
   await tap(top, '确 定')
   await expect(page.getByText('今天系统维护')).toBeVisible()
+  await page.goBack()
+  await top.getByRole('tab', { name: '已同意' }).click()
+  await wanted.click()
+  await tap(top, '指定采购人')
   await tap(top, '确 定')
   await page.getByText('关闭', { exact: true }).click()
-  await expect(wanted).toHaveCount(0)
+  await expect(top.getByRole('button', { name: '指定采购人' })).toHaveCount(0)
   expect(server.state.purchaseTasks.at(-1)).toMatchObject({ num: 20, price: 250, total: 5000, remark: '', isDone: false })
 })
 

@@ -23,6 +23,12 @@ interface DraftOptions<Form> {
   goesOn?: boolean
 }
 
+/** What the user has put into a form and not sent. */
+export function ownDraft<Form extends object>(name: string) {
+  const kept = storage.get<Form & { person_id?: unknown } | ''>(name)
+  return kept && kept.person_id === ownPost().person_id ? kept : undefined
+}
+
 /**
  * Keeps what somebody puts into a form until it is sent. Texts, photos and recordings outlast a phone call, a reload and an
  * app that the system ends. The name says what the form is about: each record has a draft of its own, and so has each person.
@@ -33,10 +39,10 @@ export function useDraft<Form extends object>(
   DraftOptions<Form> = {},
 ) {
   const { person_id } = ownPost()
-  const kept = storage.get<Form & { person_id?: unknown; kept_at?: number } | ''>(name)
+  const kept = ownDraft<Form & { kept_at?: number }>(name)
   const isOver = ({ kept_at = 0, ...kept }: Form & { kept_at?: number }) =>
     until && Date.now() - kept_at > HALF_A_DAY_MS && m(until(kept as Form)).isBefore(m())
-  if (kept && !isNewer && kept.person_id === person_id && !isOver(kept)) {
+  if (kept && !isNewer && !isOver(kept)) {
     for (const field of fields) if (field in kept) form[field] = kept[field]
     void dropLostFiles(form)
   }

@@ -30,15 +30,24 @@ export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
 
 /** Whoever looks after materials decides at any time, others once it is their turn. */
 export function mayDecide({ status, detail }: { status?: Id; detail?: readonly TrailNode[] | null }) {
-  const own = detail?.find(({ userid }) => Number(userid) === Number(storedUser()?.ID))
-  return Number(isMaterialManager() ? status : own?.status) === 0
+  return Number(isMaterialManager() ? status : detail?.find(isOwn)?.status) === 0
 }
 
-/** What the pages are told that provide for a material as they agree to it. */
-type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype'>
+const isOwn = ({ userid }: TrailNode) => Number(userid) === Number(storedUser()?.ID)
 
-export const openDelivery = ({ id, typename }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/agreeArv', { id, proname, typename })
+/** Whoever has asked stands first, and decides nothing there. */
+export const hasAgreed = (detail?: readonly TrailNode[] | null) =>
+  (detail ?? []).slice(1).some(node => isOwn(node) && Number(node.status) === 1)
+
+/** Agreed to, but nothing has left the store: whoever agreed hands nothing out, or the delivery failed after that. */
+export const isUndelivered = ({ status, use }: { status?: Id; use?: readonly unknown[] | null }) =>
+  isMaterialManager() && Number(status) === 1 && !use?.length
+
+/** What the pages are told that provide for a material as they agree to it. */
+type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'status'>
+
+export const openDelivery = ({ id, typename, status }: Wanted, proname?: string) =>
+  openPage('/pages/material/arv/agreeArv', { id, proname, typename, isAgreed: Number(status) === 1 ? 1 : undefined })
 export const openPurchase = ({ id, typename: materialtypename, materialtype }: Wanted, proname?: string) =>
   openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype })
 
@@ -52,14 +61,23 @@ export interface Lot {
 
 export const listLots = async (id?: Id) => listOf(await api.applyrepertorylist<Lot[]>({ id }))
 
-export const costOf = ({ surplus, price }: Lot) => toCent(Number(surplus) * Number(price))
+/** What was ticked before an interruption stays so, as far as that is still in store. */
+export const keepTaken = (before: readonly Lot[], lots: readonly Lot[]) => lots.map(lot => {
+  const taken = before.find(({ id, checked }) => checked && Number(id) === Number(lot.id))
+  return taken ? { ...taken, surplus: numOf(taken) > numOf(lot) ? lot.surplus : taken.surplus } : lot
+})
+
+/** A number that isn't typed yet is 0. */
+const numOf = ({ surplus }: Lot) => Number(surplus) || 0
+const exactCostOf = (lot: Lot) => numOf(lot) * Number(lot.price)
+export const costOf = (lot: Lot) => toCent(exactCostOf(lot))
 
 /** How much is taken of all lots together, and what that costs. */
 export function sumUp(lots: readonly Lot[]) {
   const taken = lots.filter(({ checked }) => checked)
   return {
-    num: toCent(taken.reduce((sum, { surplus }) => sum + Number(surplus), 0)),
-    total: toCent(taken.reduce((sum, { surplus, price }) => sum + Number(surplus) * Number(price), 0)),
+    num: toCent(taken.reduce((sum, lot) => sum + numOf(lot), 0)),
+    total: toCent(taken.reduce((sum, lot) => sum + exactCostOf(lot), 0)),
   }
 }
 
@@ -71,10 +89,12 @@ export interface StockForm {
   voucher: VoucherForm
 }
 
-/** Agrees to a material and hands it out. Where only the first succeeds, both are sent again. */
-export const deliverFromStock = addOnce(async (id: Id | undefined, { lots, total, receiver, voucher }: StockForm) => {
+/** Agrees to a material, unless somebody has, and hands it out. Where only the first succeeds, both are sent again. */
+export const deliverFromStock = addOnce(async (
+  { id, isAgreed }: { id?: Id; isAgreed?: unknown }, { lots, total, receiver, voucher }: StockForm,
+) => {
   const taken = lots.filter(({ checked }) => checked)
-  await api.applycheck({ id, status: 1, remark: voucher.remark })
+  if (!isAgreed) await api.applycheck({ id, status: 1, remark: voucher.remark })
   return api.applyaddgoods({
     id,
     receive_userid: receiver,
@@ -84,7 +104,7 @@ export const deliverFromStock = addOnce(async (id: Id | undefined, { lots, total
     wid: taken.map(lot => lot.id),
     num: taken.map(({ surplus }) => surplus),
   })
-}, async id => {
+}, async ({ id }) => {
   const { use } = await readApplication(id)
   return use?.length ? use : undefined
 })

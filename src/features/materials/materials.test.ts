@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { costOf, mayDecide, sumUp } from './approvals'
+import { costOf, keepTaken, mayDecide, sumUp } from './approvals'
 import { isMaterialManager, trailRows } from './requests'
 import { captionedFields } from './vouchers'
 
@@ -38,4 +38,10 @@ it('adds up what is taken of each lot, to the cent', () => {
   ]
   expect(sumUp(lots)).toEqual({ num: 3, total: 9.02 })
   expect(lots.map(costOf)).toEqual([3.01, 6, 81])
+})
+
+it('keeps what was taken before an interruption, as far as it is still there', () => {
+  const lot = (id: number, surplus: number | string, checked?: boolean) => ({ id, surplus, price: 1, checked })
+  expect(keepTaken([lot(1, '2', true), lot(2, 9, true), lot(3, 4, true), lot(4, 1)], [lot(1, 5), lot(2, 6), lot(4, 7)]))
+    .toEqual([lot(1, '2', true), lot(2, 6, true), lot(4, 7)])
 })

@@ -1,7 +1,9 @@
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
+import { ownDraft } from '@/features/account/useDraft'
 import { openPage } from '@/kit/pages'
+import { hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
 import { fieldsOf, type Id, type LineRequestKind, type MaterialForm, type MaterialRequest, type TrailNode } from './requests'
 import type { Voucher } from './vouchers'
@@ -42,6 +44,13 @@ export const changeArrival = (id: Id, num: string) => api.buyapplysavenum({ id, 
 export type MaterialToBuy = Pick<Arrival, 'id' | 'num' | 'materialtypename' | 'materialtype'>
 export const openAgreement = ({ id, num, materialtypename, materialtype }: Arrival) =>
   openPage('/pages/material/purchase/agreeArv', { item: { id, num, materialtypename, materialtype } })
+
+/** Once another amount is asked for, the form begins anew with that. */
+export const agreementDraft = ({ id, num }: MaterialToBuy) => `material_agreement_${id}_${num}`
+
+/** The user has agreed to it, but got no further: the same form names the buyer after that. */
+export const lacksBuyer = (arrival: Arrival) =>
+  Number(arrival.status) === 1 && hasAgreed(arrival.detail) && Boolean(ownDraft(agreementDraft(arrival)))
 
 /** Who is to buy a material, and what may be paid for it where. */
 export interface BuyerForm {
