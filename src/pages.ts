@@ -624,10 +624,11 @@ interface Told {
   'pages/material/apply/putStore': { id: Id; status: 0 | 1 } & MaterialNames
   'pages/material/apply/sign': DeliveryAddress & MaterialNames
   'pages/material/apply/signList': DeliveryAddress & MaterialNames
-  'pages/material/arv/agreeArv': { id: Id; isAgreed?: 1 } & MaterialNames
+  /** `num` is what was asked for. */
+  'pages/material/arv/agreeArv': { id: Id; num?: Id; isAgreed?: 1 } & MaterialNames
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
-  'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id }
+  'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Id }
   /** Of a dispatch, with what is left of it. */
   'pages/material/identity/delivery/delivery': { id: Id; name?: string; mname?: string; num?: Id }
   'pages/material/identity/detail/detail': { id: Id }

@@ -44,12 +44,12 @@ export const isUndelivered = ({ status, use }: { status?: Id; use?: readonly unk
   isMaterialManager() && Number(status) === 1 && !use?.length
 
 /** What the pages are told that provide for a material as they agree to it. */
-type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'status'>
+type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'num' | 'status'>
 
-export const openDelivery = ({ id, typename, status }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/agreeArv', { id, proname, typename, isAgreed: Number(status) === 1 ? 1 : undefined })
-export const openPurchase = ({ id, typename: materialtypename, materialtype }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype })
+export const openDelivery = ({ id, typename, num, status }: Wanted, proname?: string) =>
+  openPage('/pages/material/arv/agreeArv', { id, proname, typename, num, isAgreed: Number(status) === 1 ? 1 : undefined })
+export const openPurchase = ({ id, typename: materialtypename, materialtype, num }: Wanted, proname?: string) =>
+  openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype, num })
 
 /** What came in together and costs the same, with how much of it is taken. */
 export interface Lot {
