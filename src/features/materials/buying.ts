@@ -1,5 +1,6 @@
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { toNumber } from '@/common/format'
 import { addOnce } from '@/common/saving'
 import { beginPrice, priceFields, type PriceForm } from './price'
 import type { Id } from './requests'
@@ -28,8 +29,8 @@ export interface Purchase extends Voucher {
   addtime?: string
 }
 
-/** "￥12.5" */
-export const yuan = (amount?: Id | null) => `￥${amount ?? ''}`
+/** "￥12.5"; nothing where there is no amount. */
+export const yuan = (amount?: Id | null) => (amount || amount === 0 ? `￥${amount}` : '')
 
 /** What a buyer is to buy, and what may be paid for it where. */
 export interface PurchaseTask {
@@ -44,6 +45,9 @@ export interface PurchaseTask {
   remark?: string
   status?: Id
 }
+
+/** What somebody has recommended to pay. A price of 0 is none. */
+export const hintOf = (price?: Id) => (toNumber(price) ? yuan(price) : '')
 
 export const listTasks = async ({ tab: status }: { tab: number }) => rowsOf(await api.buyapplybuylist<PurchaseTask[]>({ status }))
 export const readTask = async (id?: Id) => recordOf(await api.buyapplybuy<PurchaseTask & { buy?: Purchase[] | null }>({ id }))

@@ -1,6 +1,7 @@
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
 import type { TableColumn } from '@/components/list/tableLines'
+import { yuan } from './buying'
 import type { Id } from './requests'
 
 interface StockRow {
@@ -24,13 +25,12 @@ interface StockMove {
   addtime?: string
 }
 
-const inYuan = (field: 'price' | 'total') => (move: StockMove) => `￥${move[field] ?? ''}`
 const kind: TableColumn<StockMove> = { label: '类型', of: 'typename' }
 const project: TableColumn<StockMove> = { label: '项目名称', of: 'proname', isLong: true }
 const bill: TableColumn<StockMove>[] = [
   { label: '数量', of: 'num' },
-  { label: '单价', of: inYuan('price') },
-  { label: '总价', of: inYuan('total') },
+  { label: '单价', of: ({ price }) => yuan(price) },
+  { label: '总价', of: ({ total }) => yuan(total) },
   { label: '供应商', of: 'company', isLong: true },
 ]
 const time: TableColumn<StockMove> = { label: '时间', of: 'addtime' }
