@@ -47,7 +47,8 @@ export const suppliers: Feature = {
 
     post('materialsupport/modifypost', call => {
       mustUse(call, 'gongyingshangzhuce')
-      Object.assign(one(ownSuppliers(call), call.params.number('id')), read(call))
+      const supplier = one(ownSuppliers(call), call.params.number('id'))
+      Object.assign(supplier, read(call, supplier))
     }),
 
     post('materialsupport/addmaterialusertype', call => {
@@ -81,10 +82,14 @@ const show = (state: State, { id, name, address, contact, phone, typeId }: Suppl
   typename: one(state.materialTypes, typeId).name,
 })
 
-const read = ({ state, person, params }: MemberCall) => ({
-  name: params.text('company'),
-  address: params.text('address'),
-  contact: params.text('contact'),
-  phone: params.text('phone'),
-  typeId: one(typesOf(state, person), params.number('materialtype')).id,
-})
+/** One that is known keeps what it supplies, also where that can't be chosen any more. */
+function read({ state, person, params }: MemberCall, known?: Supplier) {
+  const typeId = params.number('materialtype')
+  return {
+    name: params.text('company'),
+    address: params.text('address'),
+    contact: params.text('contact'),
+    phone: params.text('phone'),
+    typeId: typeId === known?.typeId ? typeId : one(typesOf(state, person), typeId).id,
+  }
+}
