@@ -248,6 +248,7 @@ test('a buyer records two purchases for a task and closes it, and the store show
 
   await task.click()
   await expect(top.locator('.card', { hasText: '采购记录 1' })).toContainText('￥11041.5')
+  await expect(top.locator('.card').first()).toContainText('参考单价：--')
   await tap(top, '采购')
   await fillIn(top, { 请输入采购来源: '钢材市场', 请输入数量: '2' })
   await pickSupplier(top, '宝山钢贸')
@@ -323,12 +324,28 @@ test('somebody registers a supplier with a kind of its own, and corrects another
   await page.getByText('关闭', { exact: true }).click()
   await expect(top.getByText('防水卷材 | 沈燕 | 13585741937 | 嘉定区墨玉路88号 & 90号')).toBeVisible()
 
+  // One keeps what it supplies, though that can't be chosen any more.
+  server.state.materialTypes.find(({ name }) => name === '普通硅酸盐水泥')!.isDeleted = true
   await top.getByText('上海砾石建材有限公司').click()
+  await expect(row(top, '供应种类')).toContainText('普通硅酸盐水泥')
   await fillIn(top, { 请输入联系人: '顾建国' })
   await tap(top, '确定')
   await page.getByText('关闭', { exact: true }).click()
   await expect(top.getByText('顾建国')).toBeVisible()
   expect(server.state.suppliers).toHaveLength(3)
+})
+
+test('a delivery begins with what is left, also where a draft has begun with more', async ({ page, server, signIn, top }) => {
+  await signIn(manager, '/pages/material/identity/apply/apply')
+  const dispatch = top.locator('.card', { hasText: '木方' })
+  await tap(dispatch, '发货')
+  await fillIn(top, { 请输入单价: '20' })
+  await page.goBack()
+  const sent = { applyid: server.state.dispatches.at(-1)!.id, outcount: '50', price: '18', total: '900' }
+  await server.as(buyer.phone).post('materialdealapply/addmaterialdealout', sent)
+  await page.reload()
+  await tap(dispatch, '发货')
+  await expect(top.getByPlaceholder('请输入数量')).toHaveValue('30')
 })
 
 test('the older way leads from a dispatch over its purchase and order to what has arrived', async ({ page, server, signIn, top }) => {
