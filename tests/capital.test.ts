@@ -24,9 +24,13 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
 
   await tap(top, '添加结算额')
   await top.getByRole('button', { name: '再加一个结算额' }).click()
+  await row(top, '结算金额').getByRole('textbox').fill('100')
+  server.fail('projectsettlement/add', { isLost: 'answer' })
+  await tap(top, '确定')
   await row(top, '结算金额').getByRole('textbox').fill('1000')
   await tap(top, '确定')
   await page.getByText('关闭', { exact: true }).click()
+  await expect(top.getByText(/^结算额/)).toHaveCount(1)
   await top.getByText('发票', { exact: true }).click()
   await tap(top, '新增发票')
   await choosePhotos(top, ['quick-entry'])

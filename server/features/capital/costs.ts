@@ -7,7 +7,7 @@ import { categories, categoryText } from '../expenses/kinds'
 import { describeLine, lineWith } from '../materials/applications'
 import { showCosts } from '../materials/receiving'
 import type { Project } from '../organisation/organisation'
-import { seenProject } from '../project/projectFiles'
+import { projectSeen, seenProject } from '../project/projectFiles'
 
 declare module '../../state' {
   interface State { wageMonths: WageMonth[] }
@@ -98,6 +98,7 @@ export const projectCosts: Feature = {
     get('userworkmonth/detail', call => {
       const { state, params } = call
       const month = one(state.wageMonths, params.number('id'))
+      projectSeen(call, month.projectId)
       return month.wages.map(({ personId, full, attended, money }) =>
         ({ username: nameOf(state, personId), full, attendance_day: attended, money }))
     }),

@@ -46,7 +46,9 @@ const addInvoice = addOnce(
   async ({ sid, ...invoice }) => (await listInvoices({ sid })).rows.some(({ code, time, money, remark }) =>
     code === invoice.code && time === invoice.time && Number(money) === Number(invoice.money) && remark === invoice.remark),
 )
-export const saveInvoice = (invoice: Invoice) => (invoice.id ? api.projectsettlementmodifyinvoice(invoice) : addInvoice(invoice))
+const changeInvoice = ({ id, sid, money, time, xfileid, code, remark, img, content }: Invoice) =>
+  api.projectsettlementmodifyinvoice({ id, sid, money, time, xfileid, code, remark, img, content })
+export const saveInvoice = (invoice: Invoice) => (invoice.id ? changeInvoice : addInvoice)(invoice)
 
 /** What has been received for what was settled. */
 export interface Payment {

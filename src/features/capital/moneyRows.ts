@@ -3,9 +3,10 @@ import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
 import { getImg } from '@/common/pictures'
+import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
-import { readCapital, type Id, type StoredFile } from './card'
+import { deleteSettlement, readCapital, type Id, type StoredFile } from './card'
 
 /** An amount of a form with its day and what proves it. */
 export interface MoneyRow {
@@ -40,6 +41,14 @@ const rowFrom = ({ id, time, money, remark, file }: StoredRow): MoneyRow => ({
 /** What both forms send of a row, each with a name of its own for the id. */
 const rowToSend = ({ time, money, photos }: MoneyRow) => ({ time, money, files: photoIds(photos).join() })
 
+/** Rows whose answer was lost may have arrived: they are changed from then on, not added once more. */
+function takeIds(rows: readonly MoneyRow[], stored: readonly MoneyRow[]) {
+  const arrived = stored.filter(({ id }) => id && !rows.some(row => row.id === id))
+  for (const row of rows) row.id ??= arrived.shift()?.id
+}
+
+const isAmong = (rows: readonly MoneyRow[], { id }: MoneyRow) => rows.some(row => row.id === id)
+
 export interface ContractForm {
   proid: Id
   /** Of what is stored. */
@@ -57,17 +66,26 @@ export async function readContracts(proid: Id) {
   return { form, names: { firm_b: firm_b_name, firm_build: firm_build_name } }
 }
 
-export const saveContracts = ({ contracts, ...form }: ContractForm) => api.projectsettlementaddcontract({
+export const saveContracts = addOnce(({ contracts, ...form }: ContractForm) => api.projectsettlementaddcontract({
   ...form, detail: contracts.map(row => ({ cid: row.id ?? 0, ...rowToSend(row) })),
+}), async form => {
+  const { form: stored } = await readContracts(form.proid)
+  form.id = stored.id
+  takeIds(form.contracts, stored.contracts)
 })
-export const deleteContract = ({ id: cid }: MoneyRow) => api.projectsettlementdelcontract({ cid })
+export const deleteContract = (proid: Id, contract: MoneyRow) => deleteOnce(
+  api.projectsettlementdelcontract({ cid: contract.id }), async () => isAmong((await readContracts(proid)).form.contracts, contract),
+)
 
 export const readSettlements = async (cid: Id) => ({
   rows: listOf(await api.projectsettlementsettlementlist<StoredRow[]>({ cid })).map(rowFrom),
 })
-export const saveSettlements = (cid: Id, rows: readonly MoneyRow[]) => api.projectsettlementadd({
+export const saveSettlements = addOnce((cid: Id, rows: readonly MoneyRow[]) => api.projectsettlementadd({
   cid, detail: rows.map(row => ({ id: row.id ?? 0, remark: row.remark, ...rowToSend(row), money: row.money || 0 })),
-})
+}), async (cid, rows) => takeIds(rows, (await readSettlements(cid)).rows))
+export const eraseSettlement = (cid: Id, settlement: MoneyRow) => deleteOnce(
+  deleteSettlement(settlement), async () => isAmong((await readSettlements(cid)).rows, settlement),
+)
 
 export interface Firm {
   id: number
@@ -78,4 +96,5 @@ export interface Firm {
 export const listFirms = async () => numbered(listOf(await api.getcompany<Firm[]>()))
 export const addFirm = (name: string) => api.addfirm({ name })
 export const renameFirm = (id: number, name: string) => api.projectsettlementsavefirm({ id, name })
-export const deleteFirm = (id: number) => api.delfirm({ id })
+export const deleteFirm = (id: number) =>
+  deleteOnce(api.delfirm({ id }), async () => (await listFirms()).some(firm => firm.id === id))
