@@ -85,3 +85,23 @@ test('a reminder stays until its work is done, all other messages go at a tap', 
   await expect(reminder).toBeVisible()
   await expect(unread).toHaveCount(0)
 })
+
+test('each reminder leads to what waits, however old it is', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const { data } = await server.as(manager.phone).get<{ org_self_person_id: number }>('user/getinfo')
+  const personId = data!.org_self_person_id
+  // A message of type 50 says all there is.
+  const waiting = state.requests.filter(({ kind, steps }) =>
+    kind.messages.forApprover !== 50 && steps.some(({ approverId }) => approverId === personId))
+  const targets = new Map(waiting.map(({ id, kind, isOlder }) =>
+    [`${kind.name}${isOlder ? '（旧）' : ''}`, { type: kind.messages.forApprover, sendId: id }]))
+  const sent = { personId, content: '', sentAt: '2026-12-16 09:00:00' }
+  state.messages = [...targets].map(([title, target], id) => ({ id: id + 1, title, ...sent, ...target }))
+
+  await signIn(manager, '/pages/notice/index/index?isMessage=1')
+  for (const title of targets.keys()) {
+    await top.locator('.card').getByText(title, { exact: true }).click()
+    await expect(top.getByText(/李大山|吴强/).first()).toBeVisible()
+    await page.goBack()
+  }
+})

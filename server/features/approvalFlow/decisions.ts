@@ -3,7 +3,7 @@ import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { isEmployed, mainSeat, userOf } from '../account/people'
-import { decideStep, moveOn, mustBeUntouched, rowOf, stepInTurn, type Request } from './requests'
+import { decideStep, moveOn, mustBeUntouched, mustConcern, rowOf, stepInTurn, type Request } from './requests'
 
 /** What approvers and applicants do with requests, whatever these are about. */
 export const decisions: Feature = {
@@ -60,10 +60,7 @@ export function decide({ state, person, params }: MemberCall) {
 export function showRequest(call: MemberCall) {
   const { state, person, params } = call
   const request = namedRequest(call)
-  const { applicantId, steps } = request
-  if (![applicantId, ...steps.flatMap(({ approverId, copyIds }) => [approverId, ...copyIds])].includes(person.id)) {
-    throw new Refusal('您无权查看该申请')
-  }
+  mustConcern(person, request)
   const approval = trailOf(state, request)
   // The people approvals ask for the trail alone, and call a step with the status 3 withdrawn: one that is still to come isn't.
   if (params.has('service_id')) {

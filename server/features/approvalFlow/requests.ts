@@ -151,6 +151,13 @@ export function moveOn(state: State, request: Request) {
   if (isGranted) grant?.(request, state)
 }
 
+/** Refuses whoever has neither asked for it, nor decides about it, nor gets a copy. */
+export function mustConcern({ id }: Person, { applicantId, steps }: Request) {
+  if (![applicantId, ...steps.flatMap(({ approverId, copyIds }) => [approverId, ...copyIds])].includes(id)) {
+    throw new Refusal('您无权查看该申请')
+  }
+}
+
 export function decideStep(state: State, request: Request, step: Step, decision: Omit<Decision, 'at'>) {
   step.decision = { ...decision, at: state.now().format(TIME) }
   if (decision.isAgreed) {
@@ -189,12 +196,10 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
     all,
     granted: (state: State) => all(state).filter(request => statusOf(request) === Status.agreed),
 
-    /** The one with this number, for its applicant and its approvers. */
+    /** The one with this number. */
     seen({ state, person }: MemberCall, id: number) {
       const request = one(all(state), id)
-      if (![request.applicantId, ...request.steps.map(({ approverId }) => approverId)].includes(person.id)) {
-        throw new Refusal('您无权查看该申请')
-      }
+      mustConcern(person, request)
       return request
     },
 
