@@ -110,7 +110,7 @@ export const expenses: Feature = {
       categoryId,
       voucherId: 321,
       items: bought.map(([name, unit, num, price]) => ({
-        time: state.ago(3).slice(0, 10), name, unit, num: String(num), price: String(price), total: (num * price).toFixed(2),
+        time: state.ago(32).slice(0, 10), name, unit, num: String(num), price: String(price), total: (num * price).toFixed(2),
       })),
       remark,
       fileIds,

@@ -6,6 +6,8 @@ type Id = number | string
 export interface OwnRequestRow {
   ID: Id
   status?: number | string
+  /** What the server calls a status of its own. */
+  statusname?: string
   /** 1: it takes a flow that the company has set up. The others are older, and nothing can be done about them here. */
   is_new?: number | string
   /** 0 while nobody has decided about it. */

@@ -79,6 +79,12 @@ export const contentToSend = async ({ category, voucher, items, remark, photos, 
   signature_xfileid: signature!.id || await uploadSignature(signature!.url),
 })
 
+const purchases = (items: readonly FormItem[]) => items.map(({ time, name }) => `${time?.slice(0, 10)} ${name}`).join()
+
+/** Whether a claim is what the form holds. The same is bought for the same money again and again, but on other days. */
+export const isOf = ({ remark, items }: ClaimContent, claim: Pick<Claim, 'remark' | 'detail'>) =>
+  (claim.remark ?? '') === remark && purchases(claim.detail ?? []) === purchases(items)
+
 export const sendClaim = addOnce(async (form: ClaimForm, place: Place, flow: ChosenFlow, identity_desc: string) => {
   const { id, billingEntity, project, loanId, borrower } = form
   const { category, identities_id, project_id, division_id, person_id } = postAt(place)
@@ -102,6 +108,5 @@ export const sendClaim = addOnce(async (form: ClaimForm, place: Place, flow: Cho
 }, async form => {
   const { rows: [last] } = await listOwnClaims({ search: '', pagenum: 1, pagesize: 1 })
   if (form.id || !last || !isStanding(last) || Number(last.total) !== Number(sumOf(form.items))) return false
-  const { remark, detail } = await readClaim({ id: last.ID, try_recordid: last.try_recordid })
-  return (remark ?? '') === form.remark && detail?.map(({ name }) => name).join() === form.items.map(({ name }) => name).join()
+  return isOf(form, await readClaim({ id: last.ID, try_recordid: last.try_recordid }))
 })
