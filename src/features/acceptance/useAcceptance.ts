@@ -3,6 +3,7 @@ import type { Id } from '@/common/api/operation'
 import { busy } from '@/common/busy'
 import { useRecord } from '@/common/useRecord'
 import { noParts, type PartSelection } from '@/features/project/parts'
+import { showToast } from '@/kit/feedback'
 import { findRemembered, partOf, readHistory, rememberedPart, type AcceptedPart, type HistoryRow } from './acceptedParts'
 import { archivedIn, type Place } from './archivedBuildings'
 import type { LastAcceptancePart, RememberedPart } from './scope'
@@ -35,7 +36,14 @@ export function useAcceptance({ id, remembers, keepsLost, restored, leave }: Set
       : undefined,
   })
 
-  const { record: history } = useRecord(async () => scope.place && readHistory(scope.place), { query: () => scope.place })
+  const { record: history, hasFailed: lacksHistory, load: loadHistory } = useRecord(
+    async () => scope.place && readHistory(scope.place), { query: () => scope.place },
+  )
+  /** One that didn't come is asked for again. */
+  async function hasHistory() {
+    if (lacksHistory.value) await loadHistory()
+    return !lacksHistory.value
+  }
 
   async function recall(place: Place, name: string, remembered: RememberedPart) {
     const found = await findRemembered(archivedIn(place), remembered)
@@ -54,11 +62,15 @@ export function useAcceptance({ id, remembers, keepsLost, restored, leave }: Set
     scope,
     part,
     history: computed(() => history.value?.rows ?? []),
+    hasHistory,
     accepted: computed(() => history.value?.accepted ?? []),
     /** What is ticked becomes the part only when it is confirmed; without ticks there is none. */
     chosen: computed({ get: () => chosen.value, set: choose }),
     confirm() { part.value = chosen.value.parts.length ? partOf(chosen.value) : undefined },
     clear: () => choose(noParts),
-    goBackTo: (row: HistoryRow) => busy(recall(scope.place!, row.part_name ?? row.name, row)),
+    async goBackTo(row: HistoryRow) {
+      await busy(recall(scope.place!, row.part_name ?? row.name, row))
+      if (!part.value) showToast('该部位已不存在')
+    },
   }
 }
