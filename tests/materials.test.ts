@@ -186,7 +186,10 @@ test('what the store lacks is bought for the site, arrives from the factory and 
   await tap(top, '确 定')
   await page.getByText('关闭', { exact: true }).click()
   await top.locator('.line', { hasText: '中砂' }).click()
-  await expect(top.locator('.card', { hasText: '指定采购记录' }).last()).toContainText('14.5')
+  await expect(top.locator('.card', { hasText: '指定采购记录' })).toContainText('14.5')
+  await expect(top.getByText('已同意').first()).toBeVisible()
+  // The rest can still come from the store.
+  await expect(top.getByRole('button', { name: '发货' })).toBeVisible()
 
   await signIn(buyer, '/pages/material/purchase/purchaseList')
   await top.locator('.card', { hasText: '细度模数2.6' }).getByRole('button', { name: '采购', exact: true }).click()

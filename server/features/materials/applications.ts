@@ -55,7 +55,8 @@ export const applications: Feature = {
     })
     ask(12, managerOnSite, '二层砌筑用', ['普通硅酸盐水泥', 8, [true, '库里有六吨，其余厂家直送']])
     ask(4, foremanOnSite, '二层梁板绑扎', ['扎丝', 20, [true, ''], [true, '']], ['木方', 60, [false, '现场还有一车没用完']])
-    ask(1, foremanOnSite, '三层找平，周五前到场', ['普通硅酸盐水泥', 6, [true, '同意']], ['中砂', 15])
+    ask(1, foremanOnSite, '三层找平，周五前到场', ['普通硅酸盐水泥', 6, [true, '同意']], ['中砂', 15],
+      ['碎石', 15, [true, ''], [true, '厂家直送']])
   },
 
   operations: [

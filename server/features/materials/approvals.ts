@@ -109,8 +109,8 @@ export function tabFor(state: State, person: Person, asked: Decided) {
 }
 
 /** The steps after what the caller has decided. */
-export function decidedBy({ state, person, params }: MemberCall, asked: Decided): Step[] {
-  const isAgreed = params.number('status') === 1
+export function decidedBy(call: MemberCall, asked: Decided, isAgreed = call.params.number('status') === 1): Step[] {
+  const { state, person, params } = call
   const own = asked.steps.filter(({ decision }) => decision).at(-1)
   // Whoever has agreed, but couldn't deliver or name a buyer then, sends both again.
   if (isAgreed && statusOf(asked) === Status.agreed && own && isSelf(state, person, own.approverId)) return asked.steps

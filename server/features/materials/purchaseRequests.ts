@@ -108,6 +108,8 @@ export const purchaseRequests: Feature = {
       const { request, line } = lineWith(state, params.number('aid'))
       if (!looksAfter(state, person, request.applicantId)) throw new Refusal('只有材料管理人员可以操作')
       const { id: receiverId } = colleagueWith(call, params.number('receive_userid'), request.projectId)
+      // Whoever has it bought agrees to it.
+      if (statusOf(line) !== Status.agreed) line.steps = decidedBy(call, { applicantId: request.applicantId, steps: line.steps }, true)
       giveTask(state, { typeId: line.typeId, site: { lineId: line.id, receiverId }, ...designated(call, request.projectId) })
     }),
   ],

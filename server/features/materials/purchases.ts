@@ -70,8 +70,8 @@ export const purchases: Feature = {
     buyFor(state, forStore, { ...bought, num: 3, price: 388000, total: 1164000 })
     forStore.isDone = true
     give(2, managerOnSite, '覆膜胶合板', 40)
-    const { id: lineId, num } = state.materialRequests[2]!.lines[1]!
-    give(0, buyerOnSite, '中砂', num, {
+    const { id: lineId, num } = state.materialRequests[2]!.lines[2]!
+    give(0, buyerOnSite, '碎石', num, {
       supplierId: cementSupplier!.id, price: 16800, total: 252000, remark: '周五前到场', site: { lineId, receiverId: foremanOnSite.id },
     })
   },

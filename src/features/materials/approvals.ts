@@ -39,9 +39,16 @@ const isOwn = ({ userid }: TrailNode) => Number(userid) === Number(storedUser()?
 export const hasAgreed = (detail?: readonly TrailNode[] | null) =>
   (detail ?? []).slice(1).some(node => isOwn(node) && Number(node.status) === 1)
 
-/** Agreed to, but nothing has left the store: whoever agreed hands nothing out, or the delivery failed after that. */
-export const isUndelivered = ({ status, use }: { status?: Id; use?: readonly unknown[] | null }) =>
-  isMaterialManager() && Number(status) === 1 && !use?.length
+interface Supplied {
+  status?: Id
+  num?: Id
+  use?: readonly unknown[] | null
+  buyapply?: readonly { num?: Id }[] | null
+}
+
+/** Agreed to, but neither delivered nor all of it bought: whoever agreed does neither, or the delivery failed after that. */
+export const isUnsupplied = ({ status, num, use, buyapply }: Supplied) => isMaterialManager() && Number(status) === 1 && !use?.length
+  && (buyapply ?? []).reduce((sum, bought) => sum + Number(bought.num), 0) < Number(num)
 
 /** What the pages are told that provide for a material as they agree to it. */
 type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'num' | 'status'>

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { costOf, keepTaken, mayDecide, sumUp } from './approvals'
+import { costOf, isUnsupplied, keepTaken, mayDecide, sumUp } from './approvals'
 import { isMaterialManager, trailRows } from './requests'
 import { captionedFields } from './vouchers'
 
@@ -44,4 +44,11 @@ it('keeps what was taken before an interruption, as far as it is still there', (
   const lot = (id: number, surplus: number | string, checked?: boolean) => ({ id, surplus, price: 1, checked })
   expect(keepTaken([lot(1, '2', true), lot(2, 9, true), lot(3, 4, true), lot(4, 1)], [lot(1, 5), lot(2, 6), lot(4, 7)]))
     .toEqual([lot(1, '2', true), lot(2, 6, true), lot(4, 7)])
+})
+
+it.each([
+  [1, [], [], true], [1, [{ num: '2.5' }, { num: 3 }], null, true], [1, [{ num: 6 }], [], false], [1, [], [{}], false], [0, [], [], false],
+])('with status %j, purchases %j and deliveries %j something is still to be supplied: %s', (status, buyapply, use, isMissing) => {
+  user.TypeID = 14
+  expect(isUnsupplied({ status, num: '6', buyapply, use })).toBe(isMissing)
 })
