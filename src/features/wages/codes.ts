@@ -1,6 +1,6 @@
 /** How pay is reckoned, by the server's numbers. */
 const salaryTypes = ['月薪', '日薪', '时薪', '年薪']
-export const salaryTypeName = (type: unknown) => salaryTypes[Number(type)] ?? '年薪'
+export const salaryTypeName = (type: unknown, other = '年薪') => salaryTypes[Number(type)] ?? other
 
 export const salaryGroups = salaryTypes.map((name, id) => ({ id, name }))
 /** In the order in which forms offer them. */
