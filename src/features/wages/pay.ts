@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { addedAt } from '@/features/approvalFlow/addedAt'
@@ -49,8 +49,7 @@ interface PastPay extends Pay {
 export const readPayFile = async (userid?: Id) => listOf(await api.salaryuserone<PastPay[]>({ userid }))
 export const allowance = ({ SalaryType }: Pay, amount?: Id | null) => (hasAllowances(SalaryType) ? amount : '-')
 
-/** Whoever has none yet has an empty one. */
-export const readPay = async (userid?: Id) => settingsOf(await api.salaryone<Pay>({ userid }))
+export const readPay = async (userid?: Id) => recordOf(await api.salaryone<Pay>({ userid }))
 
 /** What somebody is to earn from a day on. */
 export interface PayForm {
