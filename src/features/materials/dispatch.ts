@@ -2,7 +2,7 @@ import { listOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
-import type { DealForm } from './dealPrice'
+import type { PriceForm } from './price'
 import type { Id } from './requests'
 
 /** Material that a site wants from the company, in the flow from before the store had a book. */
@@ -32,7 +32,7 @@ interface Sent {
 
 export const listSent = async (id?: Id) => listOf(await api.getmaterialapplyone<Sent[]>({ id, type: 0 }))
 
-export const sendDispatch = addOnce((applyid: Id | undefined, { num: outcount, price, total }: DealForm) =>
+export const sendDispatch = addOnce((applyid: Id | undefined, { num: outcount, price, total }: PriceForm) =>
   api.postaddmaterialdealout({ applyid, outcount, price, total }))
 
 /** What is to be bought for a project, by whom, and who accepts it. */
@@ -79,7 +79,7 @@ export interface Order {
 export const listOrders = async (id?: Id) => listOf(await api.getaddbuydetail<Order[]>({ id }))
 
 /** The server reads `suppplyid` with three p. */
-export const order = addOnce(({ id: applyid, suppplyid }: { id?: Id; suppplyid?: Id }, { num: materialcount, price, total }: DealForm) =>
+export const order = addOnce(({ id: applyid, suppplyid }: { id?: Id; suppplyid?: Id }, { num: materialcount, price, total }: PriceForm) =>
   api.postaddbuy({ applyid, suppplyid, materialcount, price, total }))
 
 export const listVouchers = async (materialreceiveid: Id) =>

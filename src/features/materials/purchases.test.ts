@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { beginDeal, followUp, isDealReady, type DealForm } from './dealPrice'
+import { followUp, isDealReady } from './dealPrice'
 import { beginPrice, priceFields, reckon, type PriceForm } from './price'
 import { noSupplier, supplierFields } from './suppliers'
 
@@ -26,14 +26,14 @@ it.each([
   expect(supplierFields(supplier)).toEqual({ support_name: supplier.name, supplyid })
 })
 
-it.each<[Partial<DealForm>, 'num' | 'price' | 'total', object, boolean]>([
+it.each<[Partial<PriceForm>, 'num' | 'price' | 'total', object, boolean]>([
   [{ num: '3', price: '2.5' }, 'price', { total: '7.5' }, true],
   [{ num: '3', total: '10' }, 'total', { price: String(10 / 3) }, true],
   [{ num: '8', price: '2', total: '6' }, 'num', { total: '16' }, true],
   [{ num: '9', price: '2', total: '6' }, 'num', { total: '18' }, false],
   [{ num: '8', price: '0' }, 'price', { total: '' }, false],
 ])('of 8 that are left, %j makes %j', (typed, field, expected, isReady) => {
-  const form = { ...beginDeal(), ...typed }
+  const form = { ...beginPrice(), ...typed }
   expect(followUp(form, field)).toEqual(expected)
   expect(isDealReady({ ...form, ...followUp(form, field) }, '8')).toBe(isReady)
 })
