@@ -71,7 +71,7 @@ export const listLots = async (id?: Id) => listOf(await api.applyrepertorylist<L
 /** What was ticked before an interruption stays so, as far as that is still in store. */
 export const keepTaken = (before: readonly Lot[], lots: readonly Lot[]) => lots.map(lot => {
   const taken = before.find(({ id, checked }) => checked && Number(id) === Number(lot.id))
-  return taken ? { ...taken, surplus: numOf(taken) > numOf(lot) ? lot.surplus : taken.surplus } : lot
+  return taken ? { ...lot, checked: true, surplus: numOf(taken) > numOf(lot) ? lot.surplus : taken.surplus } : lot
 })
 
 /** A number that isn't typed yet is 0. */
