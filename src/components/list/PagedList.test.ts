@@ -58,6 +58,14 @@ test('more comes while the screen has room, and a row that moved on stands once'
   expect(rows()).toBe('a,b,c')
 })
 
+test('a whole list with the count of something else is asked for no more than twice by itself', async () => {
+  HTMLElement.prototype.getClientRects = () => [{}] as never
+  const { asks, rows } = await showList()
+  await asks[0]!.answer(['a'], 5)
+  await asks[1]!.answer(['a'], 5)
+  expect([rows(), asks.length]).toEqual(['a', 2])
+})
+
 test('whoever comes back uses the rows that stand, while one question renews them all', async () => {
   HTMLElement.prototype.getClientRects = () => [{}] as never
   const { asks, rows } = await showList()
