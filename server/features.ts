@@ -17,6 +17,7 @@ import journals from './features/journals'
 import leave from './features/leave'
 import materials from './features/materials'
 import notices from './features/notices'
+import operator from './features/operator'
 import organisation from './features/organisation'
 import project from './features/project'
 import quickEntry from './features/quickEntry'
@@ -62,6 +63,7 @@ export const features: Feature[] = [
   ...materials,
   ...wages,
   ...capital,
+  ...operator,
 ]
 
 export function createState(now: () => Date) {

@@ -658,7 +658,10 @@ interface Told {
   'pages/equip/one/one': { id: string; type: Id }
   'pages/equip/product/product': { obj: DeviceInProject }
   'pages/equip/seeCost/costDetail': { id: Id; name: string }
+  'pages/superAdmin/accessLogs': { id: Id; groupid: Id }
+  'pages/superAdmin/companyDetail': { id: Id }
   'pages/superAdmin/device/arvDetail': { id: Id }
+  'pages/superAdmin/enterpriseUsers': { id: Id }
   'pages/superAdmin/superAdmin': { child?: MenuItem[] }
   'pages/card/materialcard/cardInfo': { project_id: Id; id: Id }
   'pages/card/materialcard/record': { project_id: Id; cardInfo: MaterialCardRow }

@@ -290,6 +290,12 @@ test('a company is let in, and its service stopped', async ({ page, server, sign
   await expect(top.getByRole('button', { name: '开启服务' })).toBeVisible()
   expect(company.isStopped).toBe(true)
   expect(await server.as(accounts.administrator.phone).get('company/checklist', { status: 1 })).toMatchObject({ status: 1001 })
+
+  await top.locator('.card', { hasText: '上海澄垣建设工程有限公司' }).getByRole('button', { name: '详情' }).click()
+  await expect(top.getByText('91310114MA1GXK7T3B')).toBeVisible()
+  await tap(top, '用户')
+  await top.locator('.card', { hasText: '周敏' }).click()
+  await expect(top.getByText('访问模块').first()).toBeVisible()
 })
 
 test('a month of somebody late is looked through day by day, another agreed to as a whole', async ({ page, server, signIn, top }) => {

@@ -1,0 +1,44 @@
+import { recordOf, rowsOf } from '@/common/answers'
+import { api } from '@/common/api'
+
+type Id = number | string
+
+interface CompanyProfile {
+  Name?: string
+  Code?: string
+  username?: string
+  Phone?: string
+  Email?: string
+  /** Its figures. */
+  user_data?: { name: string; value?: Id }[]
+}
+
+export const readCompany = async (id?: Id) => recordOf(await api.groupoadateone<CompanyProfile>({ id }))
+
+export interface CompanyUser {
+  id: Id
+  name: string
+  login_count?: Id
+  status_name?: string
+  login_time?: string
+}
+
+interface Page {
+  pagenum: number
+  pagesize: number
+}
+
+export const listUsers = async (query: Page & { groupid?: Id }) => rowsOf(await api.groupoadateUser<CompanyUser[]>(query))
+
+interface Visit {
+  group_name: string
+  ip?: string
+  page?: string
+  time?: string
+}
+
+export const listVisits = async (query: Page & { groupid?: Id; userid?: Id }) =>
+  rowsOf(await api.groupoadateVisitRecord<Visit[]>(query))
+
+/** Nothing is written as 0, too. */
+export const orDashes = (value?: Id) => (Number(value) === 0 ? '' : value ?? '')
