@@ -28,16 +28,18 @@ export const listApprovals = async ({ tab: status }: { tab: number }) =>
 export const checkApplication = api.applycheck
 export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
 
-/** Whoever looks after materials decides at any time, others once it is their turn. */
-export function mayDecide({ status, detail }: { status?: Id; detail?: readonly TrailNode[] | null }) {
-  return Number(isMaterialManager() ? status : detail?.find(isOwn)?.status) === 0
-}
+type Trail = readonly TrailNode[] | null
 
 const isOwn = ({ userid }: TrailNode) => Number(userid) === Number(storedUser()?.ID)
 
-/** Whoever has asked stands first, and decides nothing there. */
-export const hasAgreed = (detail?: readonly TrailNode[] | null) =>
-  (detail ?? []).slice(1).some(node => isOwn(node) && Number(node.status) === 1)
+/** Whoever looks after materials decides at any time, others once it is their turn, and nobody about what they have asked for. */
+export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {
+  const [applicant, ...approvers] = detail ?? []
+  if (applicant && isOwn(applicant)) return false
+  return Number(isMaterialManager() ? status : approvers.find(isOwn)?.status) === 0
+}
+
+export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node => isOwn(node) && Number(node.status) === 1)
 
 interface Supplied {
   status?: Id
