@@ -62,6 +62,15 @@ test('a document that was filled in for parts of a floor is accepted for them, w
   await top.getByRole('option', { name: record!.partName }).click()
   await top.getByText('检验批', { exact: true }).click()
   await expect(document(top, '梁钢筋安装').getByRole('button', { name: '查看导出' })).toBeVisible()
+
+  // Also once its process isn't planned any more.
+  const { id } = server.state.buildingNodes.find(({ level }) => level === 1)!
+  const rows = [[724, 733], [726, 736]].map(([item, process]) =>
+    ({ part_id: 0, part_two_id: 0, part_third_id: item!, part_tag_id: [process!] }))
+  server.state.filings = [{ id, specificationId: 1, rows }]
+  await signIn(manager, '/pages/production/accept')
+  await top.getByText('检验批', { exact: true }).click()
+  await expect(document(top, '梁钢筋安装').getByRole('button', { name: '查看导出' })).toBeVisible()
 })
 
 test('parts of two buildings are never accepted together, nor what has been deleted or renamed', async ({ page, server, signIn, top }) => {
@@ -160,6 +169,9 @@ test('a building is archived with what is done to it, and accepted by that', asy
   await top.getByRole('option', { name: '主体结构' }).click()
   await pick(top, '子分部工程名称', '混凝土结构')
   await pick(top, '分项工程名称', '钢筋')
+  // The same choice again keeps what was chosen below it.
+  await pick(top, '归档地区', '上海市')
+  await pick(top, '规范', '上海市建筑工程资料管理标准')
   await row(top, '施工流程').click()
   await top.getByRole('option', { name: '钢筋安装' }).click()
   await tap(top, '全选')

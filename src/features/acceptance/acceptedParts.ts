@@ -11,8 +11,9 @@ import type { RememberedPart } from './scope'
 export interface AcceptedPart {
   /** As its documents name it. */
   name: string
-  /** In what it lies, and of what it consists. */
-  place: string
+  /** The names of what it lies in, from the building down. */
+  parents: string[]
+  /** Of what it consists. */
   text: string
   ids: number[]
   building_id?: Id
@@ -22,17 +23,18 @@ export interface AcceptedPart {
 
 export const partOf = (chosen: PartSelection): AcceptedPart => ({
   name: partsName(chosen),
-  place: chosen.parents.map(({ name }) => name).join('/'),
+  parents: chosen.parents.map(({ name }) => name),
   text: partsText(chosen.parts),
   ids: chosen.parts.map(({ id }) => id),
   building_id: (chosen.parents[0] ?? chosen.parts[chosen.parts.length - 1])?.id,
 })
 
-const idsIn = ({ position_id }: RememberedPart) => String(position_id ?? '').split(',').filter(Boolean).map(Number)
+const idsIn = ({ position_id }: RememberedPart) =>
+  String(position_id ?? '').split(',').filter(Boolean).map(Number).sort((one, other) => other - one)
 
 export const rememberedPart = (name: string, remembered: RememberedPart): AcceptedPart => ({
   name,
-  place: (remembered.part_cur_parent ?? []).join('/'),
+  parents: remembered.part_cur_parent ?? [],
   text: remembered.part_body_name ?? '',
   ids: idsIn(remembered),
   building_id: remembered.building_id,
@@ -105,15 +107,18 @@ export async function readSubItems(place: Place) {
   return { groups: answer.part ?? [], first: Number(answer.is_multi) ? (answer.default_part ?? []).map(({ id }) => id) : [] }
 }
 
-/** Where several are alike, the last one is meant. */
-export const findSubItem = (groups: readonly SubItemGroup[], tags: readonly Id[]) =>
-  (tags.length ? groups.flatMap(({ part }) => part ?? []).filter(({ part_tag_id }) => isSameTags(part_tag_id, tags)).pop() : undefined)
+/** Several may go through the same. Without a name the first one of the last group is meant. */
+export function findSubItem(groups: readonly SubItemGroup[], tags: readonly Id[], name?: string) {
+  if (!tags.length) return undefined
+  const alike = groups.map(({ part }) => (part ?? []).filter(({ part_tag_id }) => isSameTags(part_tag_id, tags)))
+  return alike.flat().find(item => item.name === name) ?? alike.flatMap(([first]) => first ?? []).pop()
+}
 
 export const listDocuments = async ({ project_id }: Place, part_tag_id: readonly Id[], inspection_part_name: string) =>
   listOf(await api.v3AppProjectAcceptancePartDocument<DocumentGroup[]>({ project_id, part_tag_id, inspection_part_name }))
 
 /** What a part goes through, and the documents of the process that was chosen for it; the first unless another is. */
-export async function readProcesses(place: Place, { name, ids, building_id, tags }: AcceptedPart) {
+export async function readProcesses(place: Place, { name, parents, ids, building_id, tags }: AcceptedPart) {
   const { part, is_multi, default_part } = recordOf(await api.v3AppProjectAcceptancePart<PartAnswer<DocumentGroup>>({
     project_id: place.project_id,
     building_id,
@@ -124,8 +129,9 @@ export async function readProcesses(place: Place, { name, ids, building_id, tags
   const groups = part ?? []
   if (!isSet(is_multi)) return { processes: [], tags: groups[0]?.part_tag_id ?? [], documents: default_part ?? [] }
   const process = tags ? groups.find(({ part_tag_id }) => isSameTags(part_tag_id, tags)) : groups[0]
-  const chosen = process?.part_tag_id ?? []
-  return { processes: groups, tags: chosen, documents: process ? await listDocuments(place, chosen, name) : [], isGone: !process }
+  // Sections keep the documents of a process that isn't offered any more.
+  const chosen = process ? process.part_tag_id ?? [] : parents.length > 1 ? tags : undefined
+  return { processes: groups, tags: chosen ?? [], documents: chosen ? await listDocuments(place, chosen, name) : [], isGone: !chosen }
 }
 
 /** What the documents of a part are told of it. */

@@ -16,9 +16,9 @@ export function archivedIn(place: Place, building_id?: readonly Id[]): EditableS
     openAdd: growIn({ ...place, majortype: 1 }),
 
     async read() {
-      interface Tree { body?: BuildingNode[] | null; nav?: BodyLevel[] | null }
-      const { body, nav } = recordOf(await api.v3AppProjectBuildingMajorType<Tree>({ ...place, building_id }))
-      return { buildings: numbered(body), levels: nav ?? [] }
+      interface Tree { body?: BuildingNode[] | null; nav?: BodyLevel[] | null; body_cate_name?: string }
+      const { body, nav, body_cate_name: name } = recordOf(await api.v3AppProjectBuildingMajorType<Tree>({ ...place, building_id }))
+      return { buildings: numbered(body), levels: nav ?? [], name }
     },
     async listFloors({ id, value }) {
       type Floor = BuildingNode & { UnitNumber?: BuildingNode[] | null }

@@ -8,8 +8,6 @@ export interface OpenProject {
   ID: number
   Name: string
   is_accept?: Id
-  /** The words for the levels of its buildings. */
-  field_name?: string
 }
 
 export interface Region {

@@ -80,7 +80,8 @@ export function unfold(
 
 /** The server keeps several trees of a project's buildings. This is how `BuildingTree` reads one. */
 export interface BuildingSource {
-  read: () => Promise<{ buildings: BuildingNode[]; levels: BodyLevel[] }>
+  /** The `name` is that of all levels together. */
+  read: () => Promise<{ buildings: BuildingNode[]; levels: BodyLevel[]; name?: string }>
   /** With their sections. */
   listFloors: (building: BuildingNode) => Promise<BuildingNode[]>
 }
