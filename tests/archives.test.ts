@@ -61,3 +61,11 @@ test('what was accepted is archived with its photos, taken up again for the next
   await top.getByRole('button', { name: '导出Excel' }).click()
   await expect(page.getByText('2个文件下载成功')).toBeVisible()
 })
+
+test('nothing is archived before the project has types', async ({ server, signIn, top }) => {
+  const { id, name } = server.state.projects.find(({ name }) => name.includes('小学'))!
+  await signIn(manager, `/pages/project/file/file?id=${id}&title=${name}`)
+  await fillIn(top, { 请输入施工单位负责人: '周敏', 请输入分包单位负责人: '黄国平' })
+  await top.getByRole('button', { name: '归档', exact: true }).click()
+  await expect(top.locator('.van-field__error-message')).toHaveText(['请选择项目类型', '请输入详细位置'])
+})

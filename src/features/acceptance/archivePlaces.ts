@@ -7,10 +7,12 @@ import { noParts, type PartSelection } from '@/features/project/parts'
 
 type Answered = BuildingNode & { LayerNumber?: Answered[] | null; UnitNumber?: Answered[] | null }
 
-/** Floors and sections without a name stand for buildings that have none. */
-function withParts({ LayerNumber, UnitNumber, ...node }: Answered): BuildingNode {
+/** Floors and sections without a name stand for buildings that have none. The server wants a lowest part back as it came. */
+function withParts(given: Answered): BuildingNode {
+  const { LayerNumber, UnitNumber, ...node } = given
   const children = (LayerNumber ?? UnitNumber ?? []).filter(({ name }) => name).map(withParts)
-  return { ...node, id: Number(node.id), is_children: children.length ? 1 : 0, children }
+  const id = Number(node.id)
+  return children.length ? { ...node, id, is_children: 1, children } : { ...given, id, is_children: 0 }
 }
 
 /** The parts of a project that are archived under one of its types; they come all at once. */

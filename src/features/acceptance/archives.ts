@@ -63,7 +63,8 @@ export const newArchive = () => ({
 export type Archive = ReturnType<typeof newArchive>
 
 const isBegun = ({ isTicked, date, photographer, photos }: ArchiveItem) => Boolean(isTicked || date || photographer || photos.length)
-export const hasBegun = ({ items }: Archive) => Object.values(items).flat().some(item => item && isBegun(item))
+export const hasBegun = ({ builderLeader, items }: Archive) =>
+  Boolean(builderLeader) || Object.values(items).flat().some(item => item && isBegun(item))
 
 /** What is still missing of the ticked items, one thing at a time. */
 export function missingIn(items: readonly ArchiveItem[]) {

@@ -30,9 +30,10 @@ export function useArchive(id: number, name: string) {
     if (typeId) form.items[typeId] ??= await listItems(id, typeId)
   }, { reloads: 'never', query: () => form.typeId })
 
-  function takePart(part: PartSelection) {
-    const isSame = part.parts[0]?.id === form.part.parts[0]?.id
-    form.part = part
+  function takePart({ parents, parts }: PartSelection) {
+    const isSame = parts[0]?.id === form.part.parts[0]?.id
+    // A draft needs none of the thousands of parts that lie beside it.
+    form.part = { parents: parents.map(parent => ({ ...parent, children: undefined })), parts }
     // What is told of another place holds no longer.
     if (!isSame) Object.assign(form, { building: '', floors: '', section: '', axis: '' })
   }
@@ -40,8 +41,9 @@ export function useArchive(id: number, name: string) {
     reloads: 'never', query: () => form.typeId,
   })
   watch(places, found => {
-    if (!found || form.floors) return
     const { parents, parts } = form.part
+    // An archive that was taken up again names its place itself.
+    if (!found || (!parts.length && (form.floors || form.axis))) return
     const kept = findParts(found.buildings, 'id', parents.map(node => node.id), parts.map(node => node.id))
     takePart(kept.parts.length ? kept : firstLeaf(found.buildings))
   })
