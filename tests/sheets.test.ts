@@ -39,8 +39,15 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await cell(top, 'G10').check()
   await expect(cell(top, 'C10')).not.toBeChecked()
   await top.getByRole('button', { name: 'C9 照片' }).click()
+  let isUp!: () => void
+  server.fail('workprocesslist/upload', { delay: new Promise<void>(resolve => { isUp = resolve }) })
   await choosePhotos(top, ['quick-entry'])
   await top.getByRole('button', { name: '关闭' }).click()
+  // It goes up while other cells are filled in.
+  await top.getByRole('button', { name: 'I3 选择' }).click()
+  await top.getByRole('button', { name: '取消' }).click()
+  isUp()
+  await expect(top.getByRole('button', { name: 'C9 照片' }).locator('img')).toBeVisible()
 
   await type(top, 'C11', '间距')
   await top.getByRole('button', { name: '更多' }).click()
@@ -65,6 +72,8 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await page.waitForTimeout(600)
   await page.reload()
   await expect(top.getByText('质量员<b>')).toBeVisible()
+  // The other sheet follows without being shown again.
+  await type(top, 'I3', '2026年12月2日')
   server.fail('v3/app/acceptanceDocument/storeExcelData', '今天系统维护')
   for (let attempt = 0; attempt < 2; attempt++) {
     await top.getByRole('button', { name: '确定' }).click()
@@ -78,7 +87,7 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
     jianyanpi: {
       C4: '梁:100件', G7: 10, K7: '不合格', C10: false, G10: true, C11: '间距\uE001', C9: { fileList: [{ xfileid: expect.any(Number) }] },
     },
-    yuanshijilu: { I4: 4, C6: '12', L5: false },
+    yuanshijilu: { C2: '2026年12月02日 ', I4: 4, C6: '12', L5: false },
   })
   await top.getByRole('button', { name: '预览' }).click()
   await expect(top.getByText('梁:100件')).toBeVisible()
@@ -89,6 +98,7 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await expect(top.getByRole('button', { name: 'C9 照片，1张' })).toBeVisible()
 
   await type(top, 'H7', '10/10')
+  await expect(top.getByRole('button', { name: 'K7 合格' })).toBeVisible()
   await top.getByRole('button', { name: '更多' }).click()
   await top.getByRole('menuitem', { name: '清除填写' }).click()
   await page.locator('.van-dialog').getByRole('button', { name: '清除' }).click()

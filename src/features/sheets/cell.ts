@@ -100,11 +100,13 @@ const asText = (value: unknown) => (typeof value === 'string' || typeof value ==
 
 function startOf(kind: CellKind, given: unknown): CellValue {
   if (kind === 'tick' || kind === 'radio') return Boolean(given) && given !== '0'
-  if (kind !== 'photos') return asText(given)
+  // A number goes back as one.
+  if (kind !== 'photos') return typeof given === 'number' ? given : asText(given)
   if (typeof given !== 'object' || given === null || Array.isArray(given)) return { allFile: [], fileList: [] }
   const { allFile, ...shown } = given as CellPhoto & { allFile?: CellPhoto[] }
-  const known = (photo: CellPhoto): CellPhoto => ({ ...photo, id: photo.xfileid })
-  return { allFile: (allFile ?? []).map(known), fileList: shown.url ? [known(shown)] : [] }
+  const known = (photo: CellPhoto): CellPhoto => ({ ...photo, id: photo.xfileid ?? photo.url })
+  const fileList = shown.url ? [known(shown)] : []
+  return { allFile: allFile?.map(known) ?? fileList, fileList }
 }
 
 function kindOf(parameters: NonNullable<FormCell['excel_pos_parameter']>): CellKind {

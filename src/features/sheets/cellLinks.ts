@@ -64,7 +64,7 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
     const numbers = good === undefined ? ['', ''] : [checked!, good]
     fields.forEach((field, index) => {
       const target = sheet.cells[field]
-      if (!target?.isAlwaysAll) sheet.put(field, numbers[index] ?? target?.usual ?? '')
+      if (!target?.isAlwaysAll) sheet.put(field, numbers[index] ?? usualVerdict(target))
     })
     return
   }
@@ -75,16 +75,23 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
 }
 
 const PASS_RATE = 95
+const FAILED = '不合格'
+
+/** What a cell says of a good result. In a record that is opened again it begins with the last verdict, which may be a bad one. */
+function usualVerdict({ usual = '', options = [] }: Partial<Cell> = {}) {
+  return usual === FAILED ? options.find(({ name }) => name !== FAILED)?.name ?? '合格' : usual
+}
 
 function verdict(sheet: Sheet, field: string, share: number) {
   // Nothing was checked.
   if (!Number.isFinite(share)) return ''
   const rate = Math.min(100, Math.round(share * 1000) / 10)
-  const { options = [], usual = '' } = sheet.cells[field] ?? {}
+  const { options = [] } = sheet.cells[field] ?? {}
+  const usual = usualVerdict(sheet.cells[field])
   const isRate = (text: string) => text.endsWith('%')
   const place = options.findIndex(({ name }) => isRate(name))
   sheet.options[field] = options.map((option, index) => (index === place ? { ...option, name: `${rate}%` } : option))
-  if (rate < PASS_RATE) return '不合格'
+  if (rate < PASS_RATE) return FAILED
   return isRate(usual) ? `${rate}%` : usual
 }
 

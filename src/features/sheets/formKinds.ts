@@ -24,7 +24,7 @@ function submitWith({ original, apiPath, submitPath = '' }: Operations, params: 
 
 /** Without what only the phone knows of them, and not before they are up. */
 const sent = (photos: CellPhoto[]) =>
-  photos.flatMap(({ url, relative_url, xfileid }) => (xfileid ? [{ url, relative_url, xfileid }] : []))
+  photos.flatMap(({ id, url, relative_url, xfileid }) => (id ? [{ url, relative_url, xfileid }] : []))
 
 export function constructionForm(operations: Operations): FormKind {
   const send = (params: object) => submitWith(operations, params)

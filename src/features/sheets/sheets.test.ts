@@ -23,7 +23,7 @@ const driving = (bind_event: string, onchange_field: CellLink | CellLink[], more
 
 test('a cell is what its first flag says, and begins with its default', () => {
   const kindOf = (parameters: Parameters) => sheetOf({ A1: parameters }).cells.A1!
-  expect(kindOf({ is_input: '1', is_readonly: 1, default_value: 5 })).toMatchObject({ kind: 'readonly', start: '5' })
+  expect(kindOf({ is_input: '1', is_readonly: 1, default_value: 5 })).toMatchObject({ kind: 'readonly', start: 5 })
   expect(kindOf({ is_checkbox: 1, is_radio: 1, default_value: 0 })).toMatchObject({ kind: 'tick', start: false })
   expect(kindOf({ is_image_upload: 1, default_value: { url: 'a', xfileid: 7, allFile: [{ url: 'a', xfileid: 7 }] } }).start)
     .toEqual({ allFile: [{ url: 'a', id: 7, xfileid: 7 }], fileList: [{ url: 'a', id: 7, xfileid: 7 }] })
@@ -69,6 +69,7 @@ describe('an inspection', () => {
     ['20/19', '100%', { B1: 20, C2: '95%' }],
     ['20/21', '100%', { B1: 20, C2: '100%' }],
     ['0/3', '合格', { B1: 0, C2: '' }],
+    ['20/20', '不合格', { B1: 20, C2: '100%' }],
     ['20', '合格', { B1: 20 }],
     ['none', '合格', {}],
     ['／', '合格', { AA1: '/', B1: '/', C2: '/' }],

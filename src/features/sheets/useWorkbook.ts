@@ -33,37 +33,52 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const record = [info.project_acceptance_data_id, kind.name, info.witness_record_index]
   const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled)
 
+  const photos = () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
+    .flatMap(value => (typeof value === 'object' ? value.allFile : []))
+  // Nobody sends any more what was on its way when the app was closed.
+  for (const photo of photos()) if (!photo.id) photo.status = 'fail'
+
   const turnSideways = useSideways()
   /** What stood in the sheets that were read. */
   const starts: BySheet<CellValues> = {}
+  let units: { value: string }[] = []
 
   async function read(tab?: SheetTab) {
     const sheet = await readSheet(kind, context, tab?.name)
     context.resource_number = sheet.resourceNumber
     if (!tabs.value.length) tabs.value = sheet.tabs
+    if (sheet.units.length) units = sheet.units
     const key = tab?.pinyin ?? tabs.value[0]?.pinyin ?? ''
     starts[key] = startsOf(sheet.cells)
     return {
       ...sheet,
       key,
+      units,
       options: {} as BySheet<CellOption[]>,
+      get: ({ position, start }: Cell) => filled.values[key]?.[position] ?? start,
       put(field: string, value: CellValue) { (filled.values[key] ??= {})[field] = value },
     }
   }
 
-  const { record: sheet, hasFailed, load } = useRecord(async () => {
-    const next = await read(tabs.value[current.value])
-    if (next.isLandscape) await turnSideways()
+  /** Reads a sheet and puts in what has waited for it. */
+  async function catchUp(tab?: SheetTab) {
+    const next = await read(tab)
     const { key } = next
     for (const [field, time] of Object.entries(filled.times[key] ?? {})) next.put(field, time)
     takeSamples(next, filled.samples[key] ?? [])
     delete filled.times[key]
     delete filled.samples[key]
     return next
+  }
+
+  const { record: sheet, hasFailed, load } = useRecord(async () => {
+    const next = await catchUp(tabs.value[current.value])
+    if (next.isLandscape) await turnSideways()
+    return next
   }, { reloads: 'never', query: () => current.value })
 
   // Cells may still be asked while their sheet goes.
-  const valueOf = ({ position, start }: Cell) => filled.values[sheet.value?.key ?? '']?.[position] ?? start
+  const valueOf = (cell: Cell) => sheet.value?.get(cell) ?? cell.start
 
   function followTime(cell: Cell, text: string) {
     const time = timeIn(text, cell.timeUnits)
@@ -77,7 +92,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const put = (cell: Cell, value: CellValue) => sheet.value!.put(cell.position, value)
 
   return {
-    tabs, current, sheet, hasFailed, load, valueOf, put, batches: toRef(filled, 'batches'),
+    tabs, current, sheet, hasFailed, load, valueOf, put, photos, batches: toRef(filled, 'batches'),
 
     type(cell: Cell, text: string) {
       put(cell, text)
@@ -123,18 +138,16 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       await load()
     },
 
-    photos: () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
-      .flatMap(value => (typeof value === 'object' ? value.allFile : [])),
-
     async submit() {
       const content: Record<string, object> = {}
       for (const tab of tabs.value) {
-        const values = filled.values[tab.pinyin]
-        // Filled in before the app was closed, and not shown since.
-        if (values && !starts[tab.pinyin]) await read(tab)
-        const all = Object.entries({ ...starts[tab.pinyin], ...values })
+        const { pinyin: key } = tab
+        // Filled in before the app was closed and not shown since, or behind what another sheet has worked out for it.
+        const isBehind = !starts[key] || filled.times[key] || filled.samples[key]
+        if (isBehind && (starts[key] ?? filled.values[key])) await catchUp(tab)
+        const all = Object.entries({ ...starts[key], ...filled.values[key] })
         const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
-        content[tab.pinyin] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
+        content[key] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
       }
       await kind.submit(context, content, filled.symbols)
       draft.drop()

@@ -90,6 +90,7 @@ export const readOptions = async ({ method = '', relatedFields }: Cell, { accept
 export const readCapacities = async ({ event: method = '' }: Cell, { acceptance_document_id }: AcceptanceContext) =>
   listOf(await callByName<CapacityItem[]>(cellChoices, method, { acceptance_document_id, method }))
 
-/** What cells hold before anybody has changed them. Fixed ones belong to the form itself. */
+/** What cells hold before anybody has changed them. Fixed ones belong to the form itself, and batches begin with none. */
 export const startsOf = (cells: Record<string, Cell>): CellValues => Object.fromEntries(
-  Object.values(cells).filter(({ kind }) => kind !== 'fixed').map(({ position, start }) => [position, start]))
+  Object.values(cells).flatMap(({ kind, position, start }) =>
+    (kind === 'fixed' || (kind === 'capacities' && start === '') ? [] : [[position, start]])))
