@@ -73,7 +73,9 @@ test('a document that was filled in for parts of a floor is accepted for them, w
   await expect(document(top, '梁钢筋安装').getByRole('button', { name: '查看导出' })).toBeVisible()
 })
 
-test('parts of two buildings are never accepted together, nor what has been deleted or renamed', async ({ page, server, signIn, top }) => {
+test('parts of two buildings are never accepted together, nor what has been deleted or renamed', async ({
+  page, context, server, signIn, top,
+}) => {
   await signIn(manager, '/pages/production/accept2')
   await pick(top, '项目名称', '胜辛路')
   await expect(row(top, '分部分项').locator('textarea')).toHaveValue('灌注桩排桩围护墙')
@@ -91,6 +93,10 @@ test('parts of two buildings are never accepted together, nor what has been dele
   await expect(part(top, '2施工段')).toHaveCount(1)
   await line('3施工段').getByRole('button', { name: '修改' }).click()
   await page.getByPlaceholder('请输入').fill('出口段')
+  await context.setOffline(true)
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByRole('button', { name: '重新加载' })).toBeAttached()
+  await context.setOffline(false)
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await expect(part(top, '出口段')).toBeChecked()
   await tap(top, '确定')
