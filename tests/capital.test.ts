@@ -75,6 +75,7 @@ test('whoever may only see the money finds no way to change it, and the server t
   await expect(top.getByRole('button', { name: /删除|修改/ })).toHaveCount(0)
   await expect(top.getByRole('switch').first()).toBeDisabled()
   expect(await server.as(worker.phone).post('projectsettlement/savename', { proid: id, name: '' })).toMatchObject({ status: 1001 })
+  expect(await server.as(worker.phone).post('projectsettlement/delfirm', { id: state.firms[0]!.id })).toMatchObject({ status: 1001 })
   await top.getByText('项目总成本').click()
   await top.getByText('机械成本').click()
   await expect(top.getByText('费用总计')).toBeVisible()

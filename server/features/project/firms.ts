@@ -2,6 +2,8 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf } from '../account/people'
+import { mayUse } from '../organisation/menu'
+import { may } from '../organisation/rights'
 import { unitKinds } from './projectCodes'
 
 declare module '../../state' {
@@ -78,7 +80,14 @@ const firmsOf = (state: State, companyId: number, kindId: number) =>
 const BUILDS = 2
 const kindIn = ({ params }: MemberCall, otherwise = BUILDS) => one(unitKinds, params.number('type', otherwise)).id
 
-function ownFirm({ state, person, params }: MemberCall) {
+/** The list is kept by those who set up projects or their contracts. */
+function mustKeepFirms({ state, person }: MemberCall) {
+  if (!may(state, person, 'editProjects') && !mayUse(state, person, 'zijinguanli')) throw new Refusal('您没有修改单位的权限')
+}
+
+function ownFirm(call: MemberCall) {
+  mustKeepFirms(call)
+  const { state, person, params } = call
   const firm = one(state.firms, params.number('id'))
   if (firm.companyId !== companyOf(state, person).id) throw new Refusal('单位不存在')
   return firm
@@ -93,8 +102,10 @@ function newName({ state, person, params }: MemberCall, kindId: number, firm?: F
   return name
 }
 
-const addFirm = (call: MemberCall, kindId: number) =>
+function addFirm(call: MemberCall, kindId: number) {
+  mustKeepFirms(call)
   call.state.add(call.state.firms, { companyId: companyOf(call.state, call.person).id, kindId, name: newName(call, kindId), logo: '' })
+}
 
 function removeFirm(call: MemberCall) {
   const firm = ownFirm(call)
