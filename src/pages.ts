@@ -1,3 +1,4 @@
+import type { Id } from '@/common/answers'
 import type { PageSettings, WindowDefaults } from '@/kit/pages'
 import type { PartAddress } from '@/features/acceptance/progress'
 import type { TypedAddress } from '@/features/acceptance/typedBuildings'
@@ -408,8 +409,6 @@ export const pageTable = {
   'pages/kwel/todayNews/newsDetail': { title: '详情', bar: 'none', blank: true },
   'pages/kwel/todayNews/remind': { title: '提醒谁看', blank: true },
 } as const satisfies Record<string, PageSettings>
-
-type Id = number | string
 
 /** What pages are told by whoever opens them; a page that isn't listed needs nothing. */
 interface Told {

@@ -2,6 +2,9 @@ import type { Answer } from './request'
 
 /** The server writes nothing as `null`, as `[]` or not at all. These settle what each of them means. */
 
+/** The same id comes as a number here and as a text there. */
+export type Id = number | string
+
 /** A missing list is an empty one. */
 export const listOf = <Row>({ data }: Answer<Row[] | null | undefined>): Row[] => (Array.isArray(data) ? data : [])
 
@@ -23,7 +26,7 @@ export function recordOf<T extends object>({ data }: Answer<T | null | undefined
 }
 
 /** Some ids come as texts; those that are compared must be numbers. */
-export const numbered = <Row extends { id: number | string }>(rows: readonly Row[] | null | undefined) =>
+export const numbered = <Row extends { id: Id }>(rows: readonly Row[] | null | undefined) =>
   (rows ?? []).map(row => ({ ...row, id: Number(row.id) }))
 
 /** Some flags come as texts, some as `true`. */

@@ -1,4 +1,5 @@
-import { calledAs, get, post, postById, type Id } from './operation'
+import type { Id } from '@/common/answers'
+import { calledAs, get, post, postById } from './operation'
 
 const showLeave = postById('v2/app/dayoff/show')
 

@@ -1,6 +1,5 @@
+import type { Id } from '@/common/answers'
 import { operationUrl, request, type Answer, type RequestOptions } from '@/common/request'
-
-export type Id = string | number
 
 /** What an operation is, readable on the function that calls it. */
 export interface Description {

@@ -1,6 +1,5 @@
-import { isSet, listOf, numbered, recordOf } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import type { BuildingSource } from '@/features/project/buildings'
 import { findParts, noParts, partsName, partsText, type PartSelection } from '@/features/project/parts'
 import type { AcceptanceContext } from '@/features/sheets/workbook'

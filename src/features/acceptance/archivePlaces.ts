@@ -1,6 +1,5 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { p } from '@/common/p'
 import { growIn, type BodyLevel, type BuildingNode, type EditableSource } from '@/features/project/buildings'
 import { noParts, type PartSelection } from '@/features/project/parts'

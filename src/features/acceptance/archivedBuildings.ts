@@ -1,6 +1,5 @@
-import { listOf, numbered, recordOf } from '@/common/answers'
+import { listOf, numbered, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { growIn, type BodyLevel, type BuildingNode, type BuildingSource, type EditableSource } from '@/features/project/buildings'
 
 /** A project, and the region where buildings of it are archived. */

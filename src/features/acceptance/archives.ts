@@ -1,6 +1,5 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { p } from '@/common/p'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'

@@ -1,6 +1,5 @@
-import { isSet, listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { deleteOnce } from '@/common/saving'
 import type { CategoryPath, PartCategoryNode } from '@/features/project/partCategories'
 import type { CategorySettings } from '@/features/project/professionalCategory'

@@ -1,6 +1,5 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { openPreview } from '@/features/sheets/records'
 import { openPage } from '@/kit/pages'
 import type { PartAddress } from './progress'

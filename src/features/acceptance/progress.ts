@@ -1,6 +1,5 @@
-import { isSet } from '@/common/answers'
+import { isSet, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import type { BuildingNode, BuildingSource } from '@/features/project/buildings'
 import type { Place } from './archivedBuildings'
 import type { LastAcceptancePart } from './scope'

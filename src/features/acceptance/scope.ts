@@ -1,6 +1,5 @@
-import { listOf, numbered, settingsOf } from '@/common/answers'
+import { listOf, numbered, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import type { Place } from './archivedBuildings'
 
 /** A project whose buildings can be accepted once they are archived. */

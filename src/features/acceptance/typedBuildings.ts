@@ -1,6 +1,5 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { addOnce } from '@/common/saving'
 import type { BuildingNode, EditableSource } from '@/features/project/buildings'
 import { openPage } from '@/kit/pages'

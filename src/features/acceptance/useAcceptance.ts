@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import type { Id } from '@/common/api/operation'
+import type { Id } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { useRecord } from '@/common/useRecord'
 import { noParts, type PartSelection } from '@/features/project/parts'

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { Id } from '@/common/api/operation'
+import type { Id } from '@/common/answers'
 import { useChoices } from '@/common/useChoices'
 import { useRecord } from '@/common/useRecord'
 import { askModal, showToast } from '@/kit/feedback'

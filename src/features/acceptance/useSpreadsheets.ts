@@ -1,5 +1,5 @@
+import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
 import { busy } from '@/common/busy'
 import { downloadUrl, fetchFile } from '@/common/exports'
 import { p } from '@/common/p'

@@ -1,10 +1,8 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { sendFile } from '@/components/upload/sendFile'
 import { showToast } from '@/kit/feedback'
 import type { FirstGenFlowNode } from './olderFlow'
-
-type Id = number | string
 
 /** A request of the older kind in a batch, with the steps to fill for the next approver. */
 export interface FirstGenBatchGroup {

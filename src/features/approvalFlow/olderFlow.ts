@@ -1,8 +1,7 @@
+import type { Id } from '@/common/answers'
 import { tree, type PickNode } from '@/common/tree'
 import type { FlowRow } from './flowRow'
 import { requestStatus } from './requestStatus'
-
-type Id = number | string
 
 export const FirstGenNodeType = { applicant: 1, approver: 2, copies: 3 } as const
 

@@ -1,6 +1,5 @@
+import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
-
-type Id = number | string
 
 /** What the applicant's histories read of every request. */
 export interface OwnRequestRow {

@@ -1,4 +1,4 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import type { api } from '@/common/api'
 import { p } from '@/common/p'
 import { approverParams, type ArvQuery } from './approver'
@@ -8,7 +8,6 @@ import { namesOf, type OwnRequestRow } from './ownRequest'
 import { isNew, type Tickable } from './ticks'
 import type { TrailStep } from './tryTrail'
 
-type Id = number | string
 type Call = typeof api.dayoffOne
 type FactsOf = Record<string, string | undefined>
 

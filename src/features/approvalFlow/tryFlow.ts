@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import type { ownPost } from '@/features/account/userRecord'
 import { approverTitle, type FlowRow } from './flowRow'
@@ -16,8 +16,6 @@ export const ApprovalFlowType = {
 export type ApprovalFlowType = (typeof ApprovalFlowType)[keyof typeof ApprovalFlowType]
 
 export const TryNodeMark = { applicant: 1, approver: 2, hidden: 3, copies: 4 } as const
-
-type Id = number | string
 
 export interface FlowPerson {
   id: Id

@@ -1,11 +1,10 @@
+import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { nodeOf } from './cards'
 import { TryApproverType, TryTemplateArea, type TemplatePlace, type TryStaffList } from './template'
 import { addTreeOriginId, type TemplateEntry } from './util'
-
-type Id = number | string
 
 /** Who approves at a node, or who gets copies there: told to the page that sets them. */
 export interface NodePeople extends TemplatePlace {

@@ -1,6 +1,5 @@
+import type { Id } from '@/common/answers'
 import type { OrgType } from '@/features/organisation/orgNode'
-
-type Id = number | string
 
 /** What a card of a template stands for. */
 export const TryTemplateArea = { condition: 1, applicant: 2, approver: 3, copies: 4, end: 5 } as const

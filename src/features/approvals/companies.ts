@@ -1,8 +1,6 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { statusOf } from '@/features/approvalFlow/decision'
-
-type Id = number | string
 
 /** A company that wants to use the service, or does. */
 export interface CompanyApplication {

@@ -1,8 +1,6 @@
-import { rowsOf } from '@/common/answers'
+import { rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
-
-type Id = number | string
 
 interface Position {
   latitude: Id

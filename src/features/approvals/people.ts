@@ -1,4 +1,4 @@
-import { isSet, recordOf, settingsOf } from '@/common/answers'
+import { isSet, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
@@ -9,8 +9,6 @@ import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
 import { dataAddress, readFile } from '@/kit/files'
 import { storage } from '@/kit/storage'
-
-type Id = number | string
 
 /** Somebody who wants to come or to leave. */
 export interface PeopleOrder {

@@ -1,9 +1,7 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { readRecord } from '@/kit/address'
-
-type Id = number | string
 
 /** Somebody whose sign-ins of a month wait. */
 export interface WaitingMember {

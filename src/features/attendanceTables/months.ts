@@ -1,11 +1,9 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { m } from '@/common/m'
 import { operationUrl } from '@/common/request'
 import type { Department } from '@/features/organisation/departments'
-
-type Id = number | string
 
 export interface SignRecord {
   /** 0 awaits review, 2 was rejected. */

@@ -1,4 +1,4 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
@@ -6,8 +6,6 @@ import { operationUrl } from '@/common/request'
 import { olderColor } from '@/features/approvalFlow/requestStatus'
 import { scopeParams, type Department, type ScopeProject, type TeamTableFilter } from './teamTable'
 import type { Period } from './period'
-
-type Id = number | string
 
 export type TeamFilter = Pick<TeamTableFilter, 'projectId' | 'merge' | 'nodeIds'> & { period: Period }
 

@@ -1,9 +1,7 @@
-import { settingsOf } from '@/common/answers'
+import { settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { storedUser } from '@/features/account/userRecord'
-
-type Id = number | string
 
 /** How the totals of somebody's month are called, and under which names they come. */
 export const totals = {

@@ -1,8 +1,6 @@
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { formatMoney, toNumber } from '@/common/format'
-
-export type Id = number | string
 
 export interface StoredFile {
   id: Id

@@ -1,9 +1,8 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
 import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
 import { openPage } from '@/kit/pages'
-import type { Id } from './card'
 
 interface Costs {
   contractname: string

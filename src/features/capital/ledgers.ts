@@ -1,7 +1,6 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
-import type { Id } from './card'
 
 type Read = Record<string, string | undefined>
 

@@ -1,4 +1,4 @@
-import { listOf, numbered } from '@/common/answers'
+import { listOf, numbered, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
@@ -6,7 +6,7 @@ import { getImg } from '@/common/pictures'
 import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
-import { deleteSettlement, readCapital, type Id, type StoredFile } from './card'
+import { deleteSettlement, readCapital, type StoredFile } from './card'
 
 /** An amount of a form with its day and what proves it. */
 export interface MoneyRow {

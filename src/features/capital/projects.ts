@@ -1,9 +1,8 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { arrGetTotal, formatMoney, toNumber } from '@/common/format'
 import type { StatusQuery } from '@/components/list/StatusTabs.vue'
-import type { Id } from './card'
 
 /** 0 lists all; what is settled has no tab of its own. */
 export const capitalTabs = [

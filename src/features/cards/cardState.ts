@@ -1,4 +1,4 @@
-import type { Id } from './useCardArea'
+import type { Id } from '@/common/answers'
 
 /** 0 is in use. */
 const lockedNames: Record<number, string> = { 1: '已退卡', 2: '已删除' }

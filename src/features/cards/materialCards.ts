@@ -1,9 +1,9 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn } from '@/components/list/tableLines'
 import { byState } from './cardState'
-import type { CardFilter, CardOptions, Id, Option } from './useCardArea'
+import type { CardFilter, CardOptions, Option } from './useCardArea'
 
 /** Lets its holder draw material from the tanks of a project. */
 export interface MaterialCardRow {

@@ -1,8 +1,8 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal, toNumber } from '@/common/format/numbers'
 import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
-import { optionsOf, type CardFilter, type CardOptions, type CardPicker, type Id } from './useCardArea'
+import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 export const receiptPickers: CardPicker[] = [
   { label: '材料类型', field: 'material_type', kind: 'material_type' },

@@ -1,8 +1,8 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn, TableGroup } from '@/components/list/tableLines'
-import type { Id, Option } from './useCardArea'
+import type { Option } from './useCardArea'
 
 interface ReceiveRow {
   supplier?: string

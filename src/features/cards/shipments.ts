@@ -1,8 +1,8 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { byState } from './cardState'
 import type { CardPurchase } from './materialCards'
-import { optionsOf, type CardFilter, type CardOptions, type CardPicker, type Id } from './useCardArea'
+import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 export const shipmentPickers: CardPicker[] = [
   { label: '设备编号', field: 'deviceinout_id', kind: 'device' },

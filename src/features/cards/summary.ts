@@ -1,7 +1,7 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
-import { optionsOf, type CardFilter, type CardOptions, type CardPicker, type Id } from './useCardArea'
+import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 /** One material in all tanks of a project. */
 interface MaterialTotal {

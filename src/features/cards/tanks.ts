@@ -1,6 +1,6 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { optionsOf, type CardFilter, type CardOptions, type CardPicker, type Id, type Option } from './useCardArea'
+import { optionsOf, type CardFilter, type CardOptions, type CardPicker, type Option } from './useCardArea'
 
 interface Tank {
   device_code: string

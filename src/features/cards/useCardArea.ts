@@ -1,12 +1,10 @@
 import { computed, ref, watch, type Ref } from 'vue'
-import { settingsOf } from '@/common/answers'
+import { settingsOf, type Id } from '@/common/answers'
 import { getCachedProjectId } from '@/common/format/records'
 import type { Answer } from '@/common/request'
 import { useRecord } from '@/common/useRecord'
 import { showToast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
-
-export type Id = number | string
 
 export interface Option {
   id: Id

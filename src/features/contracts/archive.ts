@@ -1,11 +1,10 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
 import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 
-type Id = number | string
 type Page = { pagenum: number; pagesize: number }
 
 /** The photographed contract of somebody, in the list. */

@@ -1,11 +1,9 @@
-import { listOf, pageOf, recordOf } from '@/common/answers'
+import { listOf, pageOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
-
-type Id = number | string
 
 /** A building, part or floor of a project. */
 export interface SitePlace {

@@ -1,12 +1,10 @@
-import { pageOf, recordOf } from '@/common/answers'
+import { pageOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
 import { getImg } from '@/common/pictures'
 import { uploadSignature } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
-
-type Id = number | string
 
 /** A contract that the user signs in the app, in their list. */
 export interface OwnContract {

@@ -1,7 +1,5 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-
-type Id = number | string
 
 interface Named {
   id: Id

@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { askThen } from '@/common/questions'
@@ -7,7 +7,6 @@ import { addOnce, save } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { statusOf } from '@/features/approvalFlow/decision'
-import type { Id } from './devices'
 
 /** A device that a company has bought or leased from the service. */
 export interface DeviceContract {

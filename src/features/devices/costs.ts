@@ -1,10 +1,9 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText, toNumber } from '@/common/format'
 import { addOnce } from '@/common/saving'
 import type { TableColumn } from '@/components/list/tableLines'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
-import type { Id } from './devices'
 
 /** What a device costs a project. */
 export interface Cost {

@@ -1,9 +1,7 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { storedLogin } from '@/common/session'
-
-export type Id = number | string
 
 /** Of the user's login; a build knows its own as `app_ver`. */
 export const edition = () => storedLogin()?.data.app_version

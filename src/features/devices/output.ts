@@ -1,9 +1,8 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exportExcel } from '@/common/exports'
 import type { TableColumn } from '@/components/list/tableLines'
 import type { ProjectListRow, ProjectQuery } from '@/features/project/projects'
-import type { Id } from './devices'
 import { projectColumns, recordedIn, type Run } from './records'
 
 const person = { label: '人员', of: 'username' } as const

@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { toNumber } from '@/common/format'
@@ -6,7 +6,7 @@ import { m } from '@/common/m'
 import { operationUrl } from '@/common/request'
 import { addOnce } from '@/common/saving'
 import type { Sums } from '@/components/list/tableLines'
-import { kindOf, type Id } from './devices'
+import { kindOf } from './devices'
 
 export const reportTypes = ['日报', '周报', '旬报', '月报', '季报', '半年报', '年报'].map((name, id) => ({ id, name }))
 

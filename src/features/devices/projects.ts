@@ -1,7 +1,7 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import type { ProjectListRow, ProjectQuery } from '@/features/project/projects'
-import { edition, type Id } from './devices'
+import { edition } from './devices'
 
 interface JoinedProject extends ProjectListRow {
   Code: Id

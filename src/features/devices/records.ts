@@ -1,9 +1,8 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exportExcel } from '@/common/exports'
 import type { Answer } from '@/common/request'
 import type { TableColumn } from '@/components/list/tableLines'
-import type { Id } from './devices'
 import type { DeviceInProject } from './work'
 
 /** The day of a moment, as it is written there. */

@@ -1,8 +1,8 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import type { CellText } from '@/components/list/tableLines'
-import { edition, type Id } from './devices'
+import { edition } from './devices'
 
 type Figure = number | string | null
 

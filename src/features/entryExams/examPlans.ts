@@ -1,9 +1,7 @@
-import { recordOf, settingsOf } from '@/common/answers'
+import { recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
-
-type Id = number | string
 
 export interface PlanProject {
   project_id: number

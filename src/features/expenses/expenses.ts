@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
 import { p } from '@/common/p'
@@ -8,8 +8,6 @@ import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { peopleFields, type FirstGenTrailItem } from '@/features/approvalFlow/olderFlow'
 import { olderColor } from '@/features/approvalFlow/requestStatus'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
-
-type Id = number | string
 
 export interface ExpenseItem {
   time?: string | null

@@ -1,9 +1,9 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { peopleFields, type FirstGenFlowNode } from '@/features/approvalFlow/olderFlow'
 import { contentOf, contentToSend, named, type ClaimContent } from './claimForm'
 import type { Claim } from './expenses'
-import type { Id, Named } from './options'
+import type { Named } from './options'
 
 /** Of the older kind: the company's own flows don't know it. */
 export interface OlderClaimForm extends ClaimContent {

@@ -1,10 +1,8 @@
-import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
+import { isSet, listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { shared } from '@/common/timing'
 import { ownPost } from '@/features/account/userRecord'
 import type { FormItem } from './items'
-
-export type Id = number | string
 
 export interface Named {
   id: Id

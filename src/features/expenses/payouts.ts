@@ -1,8 +1,6 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
-
-type Id = number | string
 
 export const payoutTabs = ['未发放', '已发放', '已收到'].map((label, value) => ({ label, value }))
 export const isPaid = (status: number) => status === 1

@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
@@ -8,8 +8,6 @@ import { askGroups, quickTags, statusOf, uploadSignature, type TryDecision } fro
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
-
-type Id = number | string
 
 /** What somebody has spent, or a device has cost; their ids are counted apart. */
 export interface ExpenseRow extends Tickable {

@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { addOnce } from '@/common/saving'
@@ -7,8 +7,6 @@ import { photoIds } from '@/components/upload/photos'
 import { mediaIn, type StoredJournal } from './journal'
 import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type TextField } from './kinds'
 import { isHeadCount, type PersonCounts } from './personCount'
-
-type Id = number | string
 
 /** The weather as it was typed, or as the weather service told it. */
 export type DayWeather = Record<`${'day' | 'night'}_${'weather' | 'wind' | 'min' | 'max'}`, Id>

@@ -1,4 +1,4 @@
-type Id = number | string
+import type { Id } from '@/common/answers'
 
 /** What a report covers, as its form holds it. */
 export interface ReportPeriod {

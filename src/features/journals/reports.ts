@@ -1,11 +1,9 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { partName } from './reportPeriod'
-
-type Id = number | string
 
 /** The headings of a report in their order. Form, details and what is sent follow from this. */
 export const reportSections = [

@@ -1,10 +1,8 @@
-import { rowsOf } from '@/common/answers'
+import { rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { approverParams, type ArvQuery } from '@/features/approvalFlow/approver'
 import { statusOf, uploadSignature, type Decision, type TryDecision } from '@/features/approvalFlow/decision'
 import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
-
-type Id = number | string
 
 /** Somebody who wants to end a leave early. */
 export interface CancellationRow extends Tickable {

@@ -1,3 +1,4 @@
+import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
@@ -9,8 +10,6 @@ import { listLeaves } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
 import { isNightShift } from './nightShift'
-
-type Id = number | string
 
 export interface LeaveForm {
   dayofftype: Id

@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
 import { addOnce } from '@/common/saving'
@@ -9,8 +9,6 @@ import type { TrailStep } from '@/features/approvalFlow/tryTrail'
 import { storage } from '@/kit/storage'
 import type { LeaveRow } from './leaveForm'
 import type { Leave } from './leaveKind'
-
-type Id = number | string
 
 export interface LeaveType {
   ID: Id

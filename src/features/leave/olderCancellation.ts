@@ -1,8 +1,6 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
-
-type Id = number | string
 
 interface PreparationAnswer {
   /** Dates that can no longer be chosen. */

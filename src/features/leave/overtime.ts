@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
@@ -12,8 +12,6 @@ import { historyOf, type History } from './leaves'
 import type { WorkScheme } from './LeaveTimeCalculator'
 import { dayBreak, isNightShift } from './nightShift'
 import type { Overtime } from './overtimeKind'
-
-type Id = number | string
 
 export interface OvertimeForm {
   /** Of the overtime that is changed, empty for one that is asked for again. */

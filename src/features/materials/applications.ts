@@ -1,9 +1,9 @@
-import { listOf, recordOf, rowsOf } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
 import {
-  fieldsOf, type Id, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
+  fieldsOf, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
 } from './requests'
 import { captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 

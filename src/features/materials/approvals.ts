@@ -1,11 +1,11 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { toCent } from './price'
-import { isMaterialManager, type Id, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
+import { isMaterialManager, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
 interface LineToDecide extends MaterialLine {

@@ -1,9 +1,8 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { addOnce } from '@/common/saving'
 import { beginPrice, priceFields, type PriceForm } from './price'
-import type { Id } from './requests'
 import { noSupplier, supplierFields, type SupplierChoice } from './suppliers'
 import { beginVoucher, captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 

@@ -1,9 +1,8 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import type { PriceForm } from './price'
-import type { Id } from './requests'
 
 /** Material that a site wants from the company, in the flow from before the store had a book. */
 export interface Dispatch {

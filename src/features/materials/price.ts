@@ -1,4 +1,4 @@
-import type { Id } from './requests'
+import type { Id } from '@/common/answers'
 
 /** An amount with what one unit and all of it cost. One of the two is typed, the other follows. */
 export interface PriceForm {

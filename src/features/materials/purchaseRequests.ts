@@ -1,11 +1,11 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { ownDraft } from '@/features/account/useDraft'
 import { openPage } from '@/kit/pages'
 import { hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
-import { fieldsOf, type Id, type LineRequestKind, type MaterialForm, type MaterialRequest, type TrailNode } from './requests'
+import { fieldsOf, type LineRequestKind, type MaterialForm, type MaterialRequest, type TrailNode } from './requests'
 import type { Voucher } from './vouchers'
 
 export const purchaseRequest: LineRequestKind = {

@@ -1,10 +1,8 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { olderColor, requestStatus } from '@/features/approvalFlow/requestStatus'
-
-export type Id = number | string
 
 /** One material of a request. It is decided, delivered and bought by itself. */
 export interface MaterialLine {

@@ -1,10 +1,10 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
 import { boughtFields, type Purchase, type PurchaseForm } from './buying'
 import {
-  fieldsOf, type Id, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
+  fieldsOf, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
 } from './requests'
 import { voucherFields } from './vouchers'
 

@@ -1,8 +1,7 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import type { TableColumn } from '@/components/list/tableLines'
 import { yuan } from './buying'
-import type { Id } from './requests'
 
 interface StockRow {
   materialtype: Id

@@ -1,7 +1,7 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce, deleteOnce } from '@/common/saving'
-import { listCategories, type Id, type MaterialType } from './requests'
+import { listCategories, type MaterialType } from './requests'
 
 export interface Supplier {
   ID: Id

@@ -1,4 +1,4 @@
-type Id = number | string
+import type { Id } from '@/common/answers'
 
 /** Everybody, the members of some departments, or some people. */
 export const AudienceType = { everybody: 0, departments: 1, people: 2 } as const

@@ -1,7 +1,5 @@
-import { rowsOf } from '@/common/answers'
+import { rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-
-type Id = number | string
 
 /** An event that concerns the user. */
 export interface Message {

@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
 import { addOnce } from '@/common/saving'
@@ -9,8 +9,6 @@ import { companyId, storedUser } from '@/features/account/userRecord'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { audienceFields, AudienceType, type Audience, type AudienceGroup } from './audience'
 import { listNotices, type StoredPicture } from './notices'
-
-type Id = number | string
 
 export interface NoticeForm extends Audience {
   title: string

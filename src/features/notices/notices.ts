@@ -1,4 +1,4 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { removeHTMLTags } from '@/common/format'
 import { getImg } from '@/common/pictures'
@@ -8,7 +8,6 @@ import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import { toTrailRows, type TrailStep } from '@/features/approvalFlow/tryTrail'
 import { openPage } from '@/kit/pages'
 
-type Id = number | string
 type Flag = number | string | boolean
 
 /** A notice in a list. */

@@ -1,7 +1,5 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-
-type Id = number | string
 
 interface CompanyProfile {
   Name?: string

@@ -1,12 +1,10 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
 import { OrgType, type OrgNode } from './orgNode'
 import { addTreeOriginId, expandPositionHolders, setTreeDisabledByUser } from './OrgTreeOps'
-
-type Id = number | string
 
 /** Where the form of a member was opened, and for whom. */
 export interface MemberPlace {

@@ -1,9 +1,7 @@
-import { listOf, recordOf } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
-
-type Id = number | string
 
 /** A building, one of its floors, or a section of a floor. */
 export interface BuildingNode {

@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
@@ -7,8 +7,6 @@ import type { ContactRow } from './contacts'
 import type { CategorySettings } from './professionalCategory'
 import { listNamed, type NamedProject } from './projects'
 import { commonFields, firmsOf, type Colleague, type FirmFields, type OlderForm, type Team } from './olderProject'
-
-type Id = number | string
 
 /** Into what the buildings of a project can be divided. */
 export interface BodyCategory {

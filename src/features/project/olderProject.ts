@@ -1,11 +1,9 @@
-import { listOf, numbered, recordOf } from '@/common/answers'
+import { listOf, numbered, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedTime } from '@/common/format'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
 import type { ProjectLevel } from './projectForm'
-
-type Id = number | string
 
 /** The people of one job whom a project has chosen among the other staff. */
 export interface OtherStaffChoice {

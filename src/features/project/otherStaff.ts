@@ -1,9 +1,7 @@
-import { isSet, recordOf } from '@/common/answers'
+import { isSet, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import type { OtherStaffChoice } from './olderProject'
-
-type Id = number | string
 
 export interface StaffMember {
   id: number

@@ -1,7 +1,5 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-
-type Id = number | string
 
 /** A division, what it consists of, and so on down to the processes. */
 export interface PartCategoryNode {

@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf, settingsOf } from '@/common/answers'
+import { isSet, listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedTime } from '@/common/format'
 import { addOnce, deleteOnce } from '@/common/saving'
@@ -7,8 +7,6 @@ import { showToast } from '@/kit/feedback'
 import type { BodyInput, BodyLevel } from './buildings'
 import { listCategories, listNamed, type ProjectStatus } from './projects'
 import { assignedUnits, type AssignedUnits, type StoredUnits } from './units'
-
-type Id = number | string
 
 /** A level of a project's buildings, which can be taken away from below. */
 export interface ProjectLevel {

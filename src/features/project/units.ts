@@ -1,9 +1,7 @@
-import { isSet, listOf, numbered, recordOf } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { joinContacts, splitContacts, type ContactRow, type JoinedContacts } from './contacts'
 import type { Firm, UnitType } from './firms'
-
-type Id = number | string
 
 /** A job that a unit names people for. */
 export interface PersonCategory {

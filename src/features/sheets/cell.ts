@@ -1,7 +1,6 @@
 import type { CapacityItem } from './calculateInspectionCellData'
 import type { MediaItem } from '@/components/upload/mediaItem'
-import type { Id } from '@/common/api/operation'
-import { isSet } from '@/common/answers'
+import { isSet, type Id } from '@/common/answers'
 
 /** What a cell sets in another one. */
 export interface CellLink {

@@ -1,6 +1,5 @@
 import { api } from '@/common/api'
-import type { Id } from '@/common/api/operation'
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { exportExcel, fetchFile, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
 import { readFile, removeFile } from '@/kit/files'

@@ -1,6 +1,5 @@
 import { callByName, cellChoices } from '@/common/api'
-import type { Id } from '@/common/api/operation'
-import { isSet, listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import type { CapacityItem } from './calculateInspectionCellData'
 import { bandsOf, type Cell, type CellOption, type CellPhotos, type CellValues, type FormCell } from './cell'

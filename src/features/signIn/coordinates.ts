@@ -1,11 +1,9 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedPoint } from '@/common/location'
 import { ownPlace } from '@/features/account/userRecord'
 import { placeKey, placesIn, type Place, type PlacesAnswer, type Row } from './places'
 import { noPoint, type Point } from './offices'
-
-type Id = number | string
 
 /** Where people sign in for the company or one of its projects. */
 export interface CoordinateRow {

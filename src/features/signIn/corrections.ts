@@ -1,4 +1,4 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
@@ -7,8 +7,6 @@ import { ownPost, storedUser } from '@/features/account/userRecord'
 import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { placeKey, type SignInPlace } from './places'
-
-type Id = number | string
 
 /** 0 the whole day, 1 only the end of it. */
 export type CorrectionType = 0 | 1

@@ -1,9 +1,7 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { addressText, location, storedPoint, type Degrees } from '@/common/location'
-
-type Id = number | string
 
 export const LOCATION_FAILED = '获取定位失败，请开启定位服务后重试！'
 

@@ -1,9 +1,8 @@
+import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { getDistance, location, storedPoint, type Degrees, type MapPoint } from '@/common/location'
 import { isAllowed } from '@/common/permissions'
 import { ownPlace } from '@/features/account/userRecord'
-
-type Id = number | string
 
 /** The company itself, or one of its projects. */
 export interface Place {

@@ -1,6 +1,7 @@
+import type { Id } from '@/common/answers'
 import { getImg } from '@/common/pictures'
 import type { CardAnswer, CardSide } from './cards'
-import { numberOf, parseWage, readList, textOf, type EntryPlace, type Id, type ScanParams, type SiteCode } from './siteCode'
+import { numberOf, parseWage, readList, textOf, type EntryPlace, type ScanParams, type SiteCode } from './siteCode'
 
 const Gender = { man: 1, woman: 2 } as const
 export const genders = [{ name: '男', value: Gender.man }, { name: '女', value: Gender.woman }]

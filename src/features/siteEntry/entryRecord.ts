@@ -1,9 +1,9 @@
-import { recordOf, settingsOf } from '@/common/answers'
+import { recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import type { EntryRecord } from './entryForm'
 import { endEntryExam, entryIdOf, entryStore, knownIds, type CreatedEntry } from './entryStore'
-import { numberOf, type Id } from './siteCode'
+import { numberOf } from './siteCode'
 
 const EntryStatus = { pending: 1, refused: 2, approved: 3 } as const
 

@@ -1,6 +1,7 @@
+import type { Id } from '@/common/answers'
 import { storage } from '@/kit/storage'
 import type { EntryForm, EntryRecord, LabourEntryOrder } from './entryForm'
-import type { Id, RcdjPayload, ScanParams } from './siteCode'
+import type { RcdjPayload, ScanParams } from './siteCode'
 
 /** What the form hands on to be confirmed, signed and sent. */
 export interface Submission {

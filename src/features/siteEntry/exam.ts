@@ -1,10 +1,9 @@
-import { recordOf, settingsOf } from '@/common/answers'
+import { recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { answersToSend, questionsOf, type Answers, type Question, type ServerQuestion } from './examPaper'
 import { knownIds } from './entryStore'
-import type { Id } from './siteCode'
 
 /** Whose exam it is: that of a site entry (`entry_id`), or of the user's project. */
 export interface ExamSetting {

@@ -1,4 +1,5 @@
-import { numberOf, textOf, type Id } from './siteCode'
+import type { Id } from '@/common/answers'
+import { numberOf, textOf } from './siteCode'
 
 export interface ServerQuestion {
   id: Id

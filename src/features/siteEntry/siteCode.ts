@@ -1,4 +1,4 @@
-export type Id = number | string
+import type { Id } from '@/common/answers'
 
 /** The trades come from the maker of the code and from templates, which name them differently. */
 export type LabourWorkType = string | {

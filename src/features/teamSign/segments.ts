@@ -1,8 +1,7 @@
-import { isSet, recordOf } from '@/common/answers'
+import { isSet, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import type { SegmentTimes } from './workTime'
 
-type Id = number | string
 type Flag = number | string
 
 /** One stretch of somebody's work, by the code of a team leader. */

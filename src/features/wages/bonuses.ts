@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toCents } from '@/common/format'
 import { p } from '@/common/p'
@@ -9,7 +9,7 @@ import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import { answerOf, requestStatusOf, statusOfTab } from './codes'
-import { dateOf, type Colleague, type Id, type WageRequest } from './request'
+import { dateOf, type Colleague, type WageRequest } from './request'
 
 export interface BonusForm {
   time: string

@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { addedAt } from '@/features/approvalFlow/addedAt'
@@ -6,7 +6,7 @@ import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import { answerOf, hasAllowances, salaryTypeName, statusOfTab } from './codes'
-import { dateOf, type Colleague, type Id, type WageRequest } from './request'
+import { dateOf, type Colleague, type WageRequest } from './request'
 
 export interface Pay {
   SalaryType?: Id | null

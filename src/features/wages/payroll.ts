@@ -1,4 +1,4 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { formatMoney } from '@/common/format'
 import { askThen } from '@/common/questions'
@@ -6,7 +6,7 @@ import { addOnce, save } from '@/common/saving'
 import type { TableColumn } from '@/components/list/tableLines'
 import { hasAllowances, isHourly } from './codes'
 import { allowance } from './pay'
-import type { Colleague, Id } from './request'
+import type { Colleague } from './request'
 
 /** Who is paid up to a day; all of them in the same way. */
 export interface PayrollForm {

@@ -1,11 +1,9 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import { requestStatusOf } from './codes'
-
-export type Id = number | string
 
 export interface Colleague {
   ID: Id
