@@ -15,12 +15,18 @@ test.each([
   expect(shownNumber(value, id, format)).toBe(text)
 })
 
-test('a spreadsheet keeps its merged cells, its gaps and its photos in place', async () => {
+const relate = (links: Record<string, string>) => `<Relationships>${Object.entries(links)
+  .map(([id, target]) => `<Relationship Id="${id}" Target="${target}"/>`).join('')}</Relationships>`
+const root = 'xmlns:r="urn:r"'
+
+function read(parts: Record<string, string>) {
   const zip = new JSZip()
-  const relate = (links: Record<string, string>) => `<Relationships>${Object.entries(links)
-    .map(([id, target]) => `<Relationship Id="${id}" Target="${target}"/>`).join('')}</Relationships>`
-  const root = 'xmlns:r="urn:r"'
-  const parts: Record<string, string> = {
+  for (const [path, content] of Object.entries(parts)) zip.file(path, content)
+  return zip.generateAsync({ type: 'blob' }).then(readSpreadsheet)
+}
+
+test('a spreadsheet keeps its merged cells, its gaps and its photos in place', async () => {
+  const sheets = await read({
     'xl/workbook.xml': `<workbook ${root}><sheets>
       <sheet name="记录" r:id="s1"/><sheet name="参数" state="hidden" r:id="s1"/></sheets></workbook>`,
     'xl/_rels/workbook.xml.rels': relate({ s1: '/xl/worksheets/sheet1.xml' }),
@@ -34,13 +40,18 @@ test('a spreadsheet keeps its merged cells, its gaps and its photos in place', a
       <anchor><from><col>1</col><row>1</row></from><pic><blip r:embed="p1"/></pic></anchor></wsDr>`,
     'xl/drawings/_rels/drawing1.xml.rels': relate({ p1: '../media/image1.png' }),
     'xl/media/image1.png': 'photo',
-  }
-  for (const [path, content] of Object.entries(parts)) zip.file(path, content)
-
-  const sheets = await readSpreadsheet(await zip.generateAsync({ type: 'blob' }))
+  })
   expect(sheets.map(({ name }) => name)).toEqual(['记录'])
   expect(sheets[0]!.widths).toEqual([99, 220, 99])
   expect(sheets[0]!.bands.flat().map(({ position, columns, rows, kind }) => [position, columns, rows, kind])).toEqual([
     ['1 1', 2, 2, 'photos'], ['1 3', 1, 1, 'fixed'], ['2 3', 1, 1, 'fixed'], ['3 1', 3, 1, 'fixed'],
   ])
+})
+
+test('a sheet that no phone can draw is left to other apps', async () => {
+  await expect(read({
+    'xl/workbook.xml': `<workbook ${root}><sheets><sheet name="记录" r:id="s1"/></sheets></workbook>`,
+    'xl/_rels/workbook.xml.rels': relate({ s1: 'worksheets/sheet1.xml' }),
+    'xl/worksheets/sheet1.xml': '<worksheet><sheetData><row r="1048576"><c r="XFD1048576"><v>7</v></c></row></sheetData></worksheet>',
+  })).rejects.toThrow('too large')
 })

@@ -5,6 +5,9 @@ import { all, linksOf, number, partOf, readPictures, readStyles, shownNumber, te
 const POINT = 2
 const FIGURE = 11
 
+/** One stray sign far out would have a phone draw millions of empty cells. */
+const MOST_CELLS = 100_000
+
 interface Place { row: number; column: number }
 type Content = Place & { text: string; style: Style }
 
@@ -50,6 +53,7 @@ function readContents(xml: Document, texts: string[], styles: Styles) {
 function layOut(xml: Document, contents: Content[], pictures: (Place & { url: string })[]) {
   const lastOf = (side: keyof Place) => [...contents, ...pictures].reduce((last, place) => Math.max(last, place[side]), 0)
   const [rows, columns] = [lastOf('row'), lastOf('column')]
+  if (rows * columns > MOST_CELLS) throw new Error('The sheet is too large to draw')
   const usual = all(xml, 'sheetFormatPr')[0]
 
   const widths = Array<number>(columns).fill((number(usual, 'defaultColWidth') || 9) * FIGURE)
