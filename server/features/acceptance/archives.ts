@@ -5,8 +5,7 @@ import { one, type State } from '../../state'
 import { fileUrls } from '../account/files'
 import { nameOf } from '../account/people'
 import { below, show, type BuildingNode } from '../project/buildings'
-import { fileOf, projectsInState, seenProject, type ProjectFile } from '../project/projectFiles'
-import { projectsInView } from '../staff/memberProjects'
+import { fileOf, projectSeen, projectsInState, seenProject, type ProjectFile } from '../project/projectFiles'
 
 declare module '../../state' {
   interface State {
@@ -165,7 +164,7 @@ export const archives: Feature = {
     }),
     get('project/examinedocumentsone', call => {
       const { facts, ...archive } = one(call.state.archives, call.params.number('id'))
-      const project = seenProjectOf(call, archive.projectId)
+      const project = projectSeen(call, archive.projectId)
       return {
         ProjectID: project.id,
         ProjectName: project.name,
@@ -189,7 +188,7 @@ export const archives: Feature = {
     download('excel/examinedocuments', async call => {
       const archive = call.state.archives.find(({ documents }) => documents.some(({ id }) => id === call.params.number('id')))
       if (!archive) throw new Refusal('资料不存在')
-      seenProjectOf(call, archive.projectId)
+      projectSeen(call, archive.projectId)
       if (call.params.has('sign')) return null
       const document = one(archive.documents, call.params.number('id'))
       const { SubTypeName, FileNameBase, FileNameNO, CheckDate } = describe(document)
@@ -215,12 +214,6 @@ function partIn(state: State, { id: projectId }: ProjectFile, id = 0) {
   const part = one(state.buildingNodes, id)
   if (part.projectId !== projectId) throw new Refusal('部位不存在')
   return part
-}
-
-function seenProjectOf({ state, person }: MemberCall, id: number) {
-  const project = projectsInView(state, person).find(project => project.id === id)
-  if (!project) throw new Refusal('您无权查看该项目')
-  return project
 }
 
 function describe({ id, itemId, number, acceptedOn }: ArchiveDocument) {

@@ -2,13 +2,16 @@ import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME } from '../../state'
 import { fileUrls } from '../account/files'
+import { projectSeen } from '../project/projectFiles'
 import { filledIn, print, recordOf, show } from './records'
 
 /** Records of what somebody had to witness before a form holds. */
 export const witnessRecords: Feature = {
   operations: [
-    post('v3/app/projectAcceptanceData/witnessRecord', ({ state, params }) => {
+    post('v3/app/projectAcceptanceData/witnessRecord', call => {
+      const { state, params } = call
       const record = one(state.formRecords, params.number('project_acceptance_data_id'))
+      projectSeen(call, record.projectId)
       return one(state.formDocuments, record.documentId).witnessed?.map(({ name }, index) => {
         const done = record.witnessed[index]
         return {
