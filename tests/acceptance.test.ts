@@ -119,8 +119,13 @@ test('progress is reported part by part, with a new journal and one that exists'
   await section.getByRole('checkbox').click()
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await expect(section.getByText('未完成')).toBeVisible()
-  await section.getByRole('checkbox').click()
-  await expect(section.getByText('已完成')).toBeVisible()
+  // What was ticked is taken back before the rows have come anew.
+  server.fail('v3/app/project/ajaxBuildingMajorType', { delay: new Promise(() => {}) })
+  for (const state of ['已完成', '未完成', '已完成']) {
+    await section.getByRole('checkbox').click()
+    await expect(section.getByText(state)).toBeVisible()
+  }
+  await expect.poll(() => server.state.progressReports.map(({ isFinished }) => isFinished)).toEqual([true, false, true])
 
   await section.getByRole('button', { name: '新建' }).first().click()
   await top.getByRole('option', { name: 'A地块1#楼' }).click()
