@@ -105,3 +105,24 @@ test('each reminder leads to what waits, however old it is', async ({ page, serv
     await page.goBack()
   }
 })
+
+test('a message leads to the stage that its reader decides, and to what is decided by now', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const { data } = await server.as(manager.phone).get<{ org_self_person_id: number }>('user/getinfo')
+  const tell = (id: number, name: string, decided: number, isAgreed = true) => {
+    const { kind, id: sendId } = state.requests.find(({ kind, steps }) => kind.name === name
+      && steps.filter(({ decision }) => decision?.isAgreed === isAgreed).length === decided)!
+    return {
+      id, sendId, type: kind.messages.forApprover, title: name, personId: data!.org_self_person_id, content: '', sentAt: '2026-12-16 09:00:00',
+    }
+  }
+  state.messages = [tell(1, '设备费用', 2), tell(2, '销假', 1, false)]
+
+  await signIn(manager, '/pages/notice/index/index?isMessage=1')
+  await top.getByText('设备费用').click()
+  await expect(top.getByRole('button', { name: '审批', exact: true })).toBeVisible()
+  await page.goBack()
+  await top.getByText('销假').click()
+  await expect(top.getByRole('tab', { name: '已拒绝' })).toHaveAttribute('aria-selected', 'true')
+  await expect(top.getByText('当天没有签到')).toBeVisible()
+})

@@ -31,7 +31,7 @@ export const deviceCost = requestsOf<DeviceCost>({
   name: '设备费用',
   count: 'approval_count',
   financeCount: 'accountant_count',
-  messages: { forApprover: 27, forApplicant: 30 },
+  messages: { forApprover: 28, forApplicant: 30 },
   steps: ({ state, params }) => {
     const step = (name: string, field: string) =>
       ({ name, approverId: workingOn(state, params.number('proid'), params.number(field)).id, copyIds: [] })

@@ -1,4 +1,4 @@
-import { get, post, type Feature } from '../../feature'
+import { get, paged, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { companyOf, nameOf, ownPerson, type Person } from '../account/people'
@@ -193,8 +193,9 @@ export const leaves: Feature = {
       .reverse()
       .map(request => ({ range_time: rangeText(request.facts), approval: trailOf(call.state, request) }))),
     post('v2/app/dayoff/leaveRecordList', call => {
-      const answer = cancellation.listToDecide(call)
-      return Object.assign(answer, { data: (answer.data as { ID: number }[]).map(row => ({ ...row, id: row.ID })) })
+      const wanted = call.params.number('id', 0)
+      const rows = cancellation.tabToDecide(call, call.params.number('type')).filter(({ ID }) => !wanted || ID === wanted)
+      return paged(rows.map(row => ({ ...row, id: row.ID })), call.params)
     }),
 
     post('v5/workovertime/approval', showRequest),

@@ -1,7 +1,7 @@
 import { get, paged, post, type Feature } from '../../feature'
 import { one, TIME, type State } from '../../state'
 import type { Person } from '../account/people'
-import { isForFinance, stepInTurn } from '../approvalFlow/requests'
+import { isForFinance, stepInTurn, type Request } from '../approvalFlow/requests'
 import { mustTakeExam } from '../siteEntry/safetyExams'
 import type { Message } from './messages'
 import { unreadNotices } from './notices'
@@ -52,7 +52,6 @@ export const unreadMessages = (state: State, person: Person) =>
 function rowOf(state: State, message: Message) {
   const { id, type, title, content, sendId, sentAt, readAt, personId } = message
   const request = requestOf(state, message)
-  const isOfFinance = request?.steps.some(step => step.approverId === personId && isForFinance(step))
   return {
     id,
     type,
@@ -66,7 +65,14 @@ function rowOf(state: State, message: Message) {
       dayoff_id: request.id,
       is_new: request.isOlder ? 0 : 1,
       try_recordid: request.recordId,
-      remark: isOfFinance ? 2 : 1,
+      remark: isOfFinance(request, personId) ? 2 : 1,
     }),
   }
+}
+
+/** By what somebody has to decide now, or has decided last: the same person may do both. */
+function isOfFinance(request: Request, personId: number) {
+  const own = request.steps.filter(({ approverId }) => approverId === personId)
+  const step = own.find(step => step === stepInTurn(request)) ?? own.filter(({ decision }) => decision).at(-1)
+  return Boolean(step && isForFinance(step))
 }

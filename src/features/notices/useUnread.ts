@@ -10,9 +10,8 @@ export function useUnread() {
   const counts = ref([0, 0])
   const turns = latest()
 
-  function keep(now: number[]) {
-    counts.value = now
-    storage.set('messageNum', now.reduce((sum, count) => sum + count))
+  function keepTotal(total: number) {
+    storage.set('messageNum', total)
     setBadgeNumber()
   }
 
@@ -20,14 +19,18 @@ export function useUnread() {
     counts,
     async load() {
       const isCurrent = turns.start()
-      const asking = api.messagegetnum<{ notice: number; message: number }>({}, { isSilent: true })
+      const asking = api.messagegetnum<{ notice: number; message: number; total: number }>({}, { isSilent: true })
       const answer = await asking.then(recordOf).catch(() => undefined)
-      if (answer && isCurrent()) keep([answer.notice, answer.message].map(count => Number(count) || 0))
+      if (!answer || !isCurrent()) return
+      counts.value = [answer.notice, answer.message].map(count => Number(count) || 0)
+      keepTotal(Number(answer.total) || 0)
     },
     /** One of them has been read; the server counts when it is asked next. */
     lower(tab: 0 | 1) {
       turns.drop()
-      keep(counts.value.map((count, index) => (index === tab ? Math.max(0, count - 1) : count)))
+      counts.value = counts.value.map((count, index) => (index === tab ? Math.max(0, count - 1) : count))
+      // The counts of the tabs may not have come; the total is kept since home.
+      keepTotal(Math.max(0, Number(storage.get('messageNum') || 0) - 1))
     },
   }
 }
