@@ -112,9 +112,8 @@ test('a message leads to the stage that its reader decides, and to what is decid
   const tell = (id: number, name: string, decided: number, isAgreed = true) => {
     const { kind, id: sendId } = state.requests.find(({ kind, steps }) => kind.name === name
       && steps.filter(({ decision }) => decision?.isAgreed === isAgreed).length === decided)!
-    return {
-      id, sendId, type: kind.messages.forApprover, title: name, personId: data!.org_self_person_id, content: '', sentAt: '2026-12-16 09:00:00',
-    }
+    const personId = data!.org_self_person_id
+    return { id, personId, sendId, type: kind.messages.forApprover, title: name, content: '', sentAt: '2026-12-16 09:00:00' }
   }
   state.messages = [tell(1, '设备费用', 2), tell(2, '销假', 1, false)]
 
