@@ -10,7 +10,7 @@ export interface Env {
 }
 
 /** What goes wrong with a request, in this order. */
-export interface Trouble {
+interface Trouble {
   /** So many milliseconds, or until a promise settles, pass before anything else happens. */
   delay?: number | Promise<unknown>
   /** The connection breaks off before the operation runs; or after it has, so that only the answer gets lost. */

@@ -6,7 +6,7 @@ const KEY = process.env.VITE_MAP_SERVICE_KEY ?? '0123456789abcdef0123456789abcde
 /** The map draws everything a little beside its GPS position. */
 const SHIFT: Point = { longitude: 0.0045, latitude: -0.0021 }
 
-export const toMap = ({ longitude, latitude }: Point): Point =>
+const toMap = ({ longitude, latitude }: Point): Point =>
   ({ longitude: longitude + SHIFT.longitude, latitude: latitude + SHIFT.latitude })
 
 /** Where a phone must be to stand at a point of the map. */

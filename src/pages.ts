@@ -715,7 +715,7 @@ interface Told {
 }
 
 /** The same for an expense; a message that opens it names itself. */
-export interface ExpenseParams extends Pick<TryDetailParams, 'try_recordid' | 'isApplyUser'> {
+interface ExpenseParams extends Pick<TryDetailParams, 'try_recordid' | 'isApplyUser'> {
   id: Id
   message_id?: Id
 }

@@ -9,7 +9,7 @@ import { api } from './api'
 import { m } from './m'
 import type { RequestOptions } from './request'
 
-export interface NewestVersion {
+interface NewestVersion {
   status: number | string
   downloadUrl?: string
   versionName?: string

@@ -2,7 +2,7 @@ import { readFile } from './files'
 import { PhoneError } from './phoneError'
 import { answer } from './testAnswers'
 
-export interface FileChoice {
+interface FileChoice {
   /** Kinds or extensions, as in `image/*,.docx`. */
   accept: string
   many?: boolean

@@ -51,5 +51,3 @@ async function installedApp(): Promise<Partial<Device>> {
 
 /** The app stands in a column of phone width on a wide screen. */
 export const windowWidth = () => document.getElementById('app')?.clientWidth || window.innerWidth
-
-export const windowHeight = () => window.innerHeight

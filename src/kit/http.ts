@@ -7,7 +7,7 @@ const NETWORK_TIMEOUT = 120000
 /** No HTTP answer came: no network, a time-out, an interrupted transfer. */
 export class TransportError extends PhoneError {}
 
-export interface HttpRequest {
+interface HttpRequest {
   url: string
   method: 'GET' | 'POST'
   /** The query of a GET, the JSON body of a POST. Absent values are left out. */
@@ -56,7 +56,7 @@ export interface Transfer<T> {
   abort(): void
 }
 
-export interface UploadRequest {
+interface UploadRequest {
   url: string
   path: string
   /** The multipart field that carries the file. */

@@ -2,7 +2,7 @@ import { onPhone, platform } from './device'
 import { dataAddress, readFile } from './files'
 import { answer, noted, onTestEvent, takeAnswer } from './testAnswers'
 
-export interface Shortcut {
+interface Shortcut {
   id: string
   title: string
   /** A picture of the app. */

@@ -1,4 +1,4 @@
-export type NetworkType = 'wifi' | 'cellular' | 'none' | 'unknown'
+type NetworkType = 'wifi' | 'cellular' | 'none' | 'unknown'
 
 const load = () => import('@capacitor/network')
 

@@ -63,7 +63,7 @@ export interface Page extends PageAddress {
   onShowRefresh: boolean
 }
 
-export interface PageStackOptions {
+interface PageStackOptions {
   table: Record<string, PageSettings>
   defaults: WindowDefaults
   /** The file of a page; nothing where this version of the app has none. */

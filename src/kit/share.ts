@@ -11,7 +11,7 @@ async function hasChatApp() {
   return (await CapacitorWechat.isInstalled()).installed
 }
 
-export interface SharedLink {
+interface SharedLink {
   scene: 'WXSceneSession' | 'WXSceneTimeline'
   url: string
   title: string

@@ -22,7 +22,7 @@ interface WageMonth {
   wages: { personId: number; full: number; attended: number; money: number }[]
 }
 
-export const inCents = (money: number) => Math.round(money * 100)
+const inCents = (money: number) => Math.round(money * 100)
 export const sumOf = (amounts: number[]) => amounts.reduce((cents, money) => cents + inCents(money), 0) / 100
 
 interface Group<Row> {

@@ -15,7 +15,7 @@ declare module '../../state' {
 }
 
 /** A silo that gives out material to whoever holds a card. */
-export interface CardTank {
+interface CardTank {
   id: number
   projectId: number
   number: string

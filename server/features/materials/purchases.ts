@@ -177,7 +177,7 @@ function describeTask(state: State, task: PurchaseTask) {
 export const showPurchases = (state: State, { id }: { id: number }) =>
   state.purchases.filter(({ forId }) => forId === id).map(purchase => showPurchase(state, purchase))
 
-export const showPurchase = (state: State, purchase: Purchase) => ({
+const showPurchase = (state: State, purchase: Purchase) => ({
   source: purchase.source,
   support_name: purchase.supplier,
   num: purchase.num,

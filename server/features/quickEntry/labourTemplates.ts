@@ -29,7 +29,7 @@ export interface LabourTemplate {
   approvers: EntryApprover[]
 }
 
-export interface EntryApprover {
+interface EntryApprover {
   key: string
   name: string
   sign_placeholder: string

@@ -15,7 +15,7 @@ declare module '../../state' {
 }
 
 /** A form of the building trade. */
-export interface FormDocument {
+interface FormDocument {
   id: number
   name: string
   notes: string

@@ -8,7 +8,7 @@ import './findLast'
 import { storedText } from './storedText'
 import { writtenElsewhere } from './writtenElsewhere'
 
-export interface RichTextOptions {
+interface RichTextOptions {
   html: string
   placeholder: string
   /** The text has changed by a person's hand. */

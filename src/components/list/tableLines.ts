@@ -22,7 +22,7 @@ export interface TableGroup<Row> {
   subtotal?: Sums
 }
 
-export type TableLine<Row> =
+type TableLine<Row> =
   | { kind: 'row'; row: Row; index: number }
   | { kind: 'title'; group: TableGroup<Row>; isOpen: boolean }
   | { kind: 'subtotal'; sums: Sums }

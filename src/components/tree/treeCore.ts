@@ -5,7 +5,7 @@ import {
 } from './treeNode'
 import { fieldNames, type TreeProps } from './treeProps'
 
-export interface CoreRules<NoKeys> {
+interface CoreRules<NoKeys> {
   /**
    * Nodes that can't be marked keep their mark, count in that of their parent and let a tick pass to those below them.
    * Otherwise they stand outside: a tick ends at them, and their parent is marked by its other children.

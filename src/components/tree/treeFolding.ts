@@ -27,7 +27,7 @@ export function setBranchExpanded(node: TreeNode, flag: boolean) {
   for (const child of node.children) setBranchExpanded(child, flag)
 }
 
-export interface BranchLine {
+interface BranchLine {
   /** The level whose column it stands in. */
   level: number
   /** It leads to this very row, and ends there after the last sibling. */

@@ -33,7 +33,7 @@ export interface ChoiceSettings {
   watermark?: () => WatermarkRequest | Promise<WatermarkRequest>
 }
 
-export interface ChoiceReports {
+interface ChoiceReports {
   tip(text: string): void
   exceed(file: Media): void
   oversize(file: Media): void

@@ -17,7 +17,7 @@ export interface UploadTarget {
   accepted?: number[]
 }
 
-export interface UploadedFile {
+interface UploadedFile {
   xfileid?: number | string
   url?: string
   domain_url?: string

@@ -29,7 +29,7 @@ export interface QueueSettings {
 /** A refused answer, a transfer that broke off, or a file that can't be sent. */
 export type UploadFailure = Partial<UploadAnswer> & { errMsg?: string }
 
-export interface QueueReports {
+interface QueueReports {
   /** The list as the page keeps it. */
   input(items: MediaItem[]): void
   progress(percent: number, item: UploadEntry): void

@@ -92,7 +92,7 @@ export interface SubItemGroup {
   part?: SubItem[] | null
 }
 
-export const isSameTags = (some: readonly Id[] = [], others: readonly Id[] = []) => some.join() === others.join()
+const isSameTags = (some: readonly Id[] = [], others: readonly Id[] = []) => some.join() === others.join()
 
 interface PartAnswer<Default> {
   part?: SubItemGroup[] | null

@@ -6,7 +6,7 @@ import type { CategorySettings } from '@/features/project/professionalCategory'
 import type { Region } from './scope'
 
 /** What can be filed of a project, and under which region. */
-export interface FilingSettings extends CategorySettings {
+interface FilingSettings extends CategorySettings {
   /** 1: the user says which parts of the work are accepted; others only choose their processes. */
   is_manager?: Id
   data?: { name: string; value: Id }[] | null

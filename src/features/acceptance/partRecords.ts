@@ -20,7 +20,7 @@ export interface RecordMonth {
   time: string
 }
 
-export interface MonthGroup {
+interface MonthGroup {
   name: string
   time?: RecordMonth[] | null
 }

@@ -77,7 +77,7 @@ export function filedUnder({ id: majortype, name: majorName }: WorkType, proid: 
 }
 
 interface Numbered { name: Id }
-export interface NumberedBuilding extends Numbered {
+interface NumberedBuilding extends Numbered {
   LayerNumber?: Numbered[] | null
   UnitNumber?: Numbered[] | null
 }

@@ -36,7 +36,7 @@ export async function readTrees({ category, identities_id, project_id, division_
   return { members, positions }
 }
 
-export interface PeopleChoice {
+interface PeopleChoice {
   type: number
   members: OrgNode[]
   position: OrgNode | null

@@ -85,7 +85,7 @@ export interface EntryNode {
 }
 
 export const needsSignature = (node?: EntryNode | null) => isSet(node?.need_sign)
-export const mayApprove = (node?: EntryNode | null) => !node || isSet(node.can_approve)
+const mayApprove = (node?: EntryNode | null) => !node || isSet(node.can_approve)
 
 const nodeName = (node?: EntryNode | null) => node?.sign_node_name || node?.node_name || ''
 /** What the pad is called: by the step, when all that want a signature share one. */
@@ -100,7 +100,7 @@ export async function toSignatureBase64(path: string) {
   return dataAddress(await readFile(path))
 }
 
-export interface EntryOrder extends PeopleOrder {
+interface EntryOrder extends PeopleOrder {
   name?: string
   mobile?: string
   position?: string

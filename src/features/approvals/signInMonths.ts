@@ -16,7 +16,7 @@ interface Department {
 }
 
 /** Without a department where the members stand in one list. */
-export interface WaitingGroup {
+interface WaitingGroup {
   id?: Id
   name?: string
   members: WaitingMember[]
@@ -113,7 +113,7 @@ export const timeText = (time: string | undefined, day: string) =>
   (time ? m(time).format(time.startsWith(day) ? 'HH:mm' : 'MM-DD HH:mm') : '未签退')
 
 /** 3725 seconds are "01:02:05". */
-export const lengthText = (seconds: number) =>
+const lengthText = (seconds: number) =>
   [seconds / 3600, seconds % 3600 / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
 /** What is out of the ordinary, and how long it was. */

@@ -32,7 +32,7 @@ export interface MonthSignDay {
 }
 
 /** What a code on a day means. */
-export interface DayCode {
+interface DayCode {
   ID: Id
   Name: string
   Code?: string
@@ -72,7 +72,7 @@ export function markOf({ signed, workovertime }: MonthSignDay) {
 
 export const thisMonth = () => m().format('YYYY-MM')
 export const isToday = (month: string, day: number) => month === thisMonth() && day === m().date()
-export const isMonth = (text: string) => m(text, 'YYYY-MM', true).isValid()
+const isMonth = (text: string) => m(text, 'YYYY-MM', true).isValid()
 /** Days before the first of a month, in weeks that begin on Monday. */
 export const blanksBefore = (month: string) => (m(`${month}-01`).day() + 6) % 7
 export const daysIn = (month: string) => Array.from({ length: m(`${month}-01`).daysInMonth() }, (_, index) => index + 1)

@@ -30,7 +30,7 @@ export const exportCapitals = (rows: readonly CapitalRow[], tab: number) =>
   exports('excel/capitalAll', { status: capitalTabs[tab]!.status, project_id: rows.map(({ id }) => id).join() })
 
 /** What is owed for all projects together. */
-export interface CapitalQuery {
+interface CapitalQuery {
   search: string
   status: number | ''
 }

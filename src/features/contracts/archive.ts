@@ -19,7 +19,7 @@ export interface ArchivedContract {
   covenant_time?: string
 }
 
-export interface ContractGroup {
+interface ContractGroup {
   name: string
   covenants?: ArchivedContract[] | null
 }

@@ -43,7 +43,7 @@ export const beginCommunication = (): CommunicationForm => ({ project_id: '', pr
 export const namesOf = (places: readonly SitePlace[]) => places.map(({ name }) => name).join('，')
 export const inOrder = (places: readonly SitePlace[]) => [...places].sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
 
-export interface CommunicationRow {
+interface CommunicationRow {
   id: Id
   name: string
   code: string

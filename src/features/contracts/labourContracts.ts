@@ -7,7 +7,7 @@ import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
 
 /** A contract that the user signs in the app, in their list. */
-export interface OwnContract {
+interface OwnContract {
   id: Id
   cate_name: string
   filename?: string

@@ -3,7 +3,7 @@ import { m } from '@/common/m'
 
 export type Level = 'ok' | 'error' | ''
 
-export interface LogEntry {
+interface LogEntry {
   id: number
   time: string
   step: string

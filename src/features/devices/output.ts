@@ -25,7 +25,7 @@ interface OutputProject extends ProjectListRow {
 export const listOutput = async ({ status, search }: ProjectQuery) =>
   ({ rows: listOf(await api.getYieldList<OutputProject[]>({ status, search })) })
 
-export interface OutputQuery {
+interface OutputQuery {
   id: Id
   name: string
   /** Its place in `outputKinds`. */

@@ -71,7 +71,7 @@ const tankTable = (device: Receiver, round: Rounding, without?: string): CellTex
 
 const outputTable = ({ today, total }: Maker, round: Rounding): CellText[][] => [['当日产量', round(today)], ['总产量', round(total)]]
 
-export interface DeviceCard {
+interface DeviceCard {
   title: string
   state?: { text: string; color: string }
   figures?: CellText[][]

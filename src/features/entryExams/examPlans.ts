@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
 
-export interface PlanProject {
+interface PlanProject {
   project_id: number
   name: string
 }
@@ -122,7 +122,7 @@ export async function deletePaper(project_id: number, paper_id: number) {
   return { message: answer.message || '已删除', rows: settingsOf(answer).plan ?? [] }
 }
 
-export interface SourcePaper {
+interface SourcePaper {
   id: number
   name: string
   project_name?: string

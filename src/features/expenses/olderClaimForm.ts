@@ -6,7 +6,7 @@ import type { Claim } from './expenses'
 import type { Named } from './options'
 
 /** Of the older kind: the company's own flows don't know it. */
-export interface OlderClaimForm extends ClaimContent {
+interface OlderClaimForm extends ClaimContent {
   id: Id
   project: Named
 }

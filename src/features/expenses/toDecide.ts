@@ -10,7 +10,7 @@ import { isNew, type Tickable } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 
 /** What somebody has spent, or a device has cost; their ids are counted apart. */
-export interface ExpenseRow extends Tickable {
+interface ExpenseRow extends Tickable {
   costType: 1 | 2
   id: Id
   try_recordid?: Id

@@ -8,7 +8,7 @@ import { photoIds } from '@/components/upload/photos'
 export const feedbackTypes = ['新功能建议', '功能问题', '平台规则', '未收到款', '其他'] as const
 export type FeedbackType = (typeof feedbackTypes)[number]
 
-export interface FeedbackRow {
+interface FeedbackRow {
   id: number
   username: string
   status_name: string

@@ -25,7 +25,7 @@ export interface IdentityProject {
   departments?: IdentityDepartment
 }
 
-export interface IdentityDepartment {
+interface IdentityDepartment {
   person_id?: number
   division_name?: string
   position_name?: string

@@ -4,7 +4,7 @@ import type { MenuItem } from '@/features/account/menu'
 export type WageRole = 0 | 1 | 2
 
 /** What the opened pages want to know of the user. */
-export interface MenuRouteContext {
+interface MenuRouteContext {
   groupId?: number | string
   typeId?: number | string
   auth?: number | string
@@ -15,7 +15,7 @@ export interface MenuRouteContext {
   approvalCount: Record<string, unknown>
 }
 
-export interface MenuTarget {
+interface MenuTarget {
   route: string
   params: Record<string, unknown>
 }

@@ -18,7 +18,7 @@ import { isOutOfRange, isSignedIn, notSigned, signState, workedTime, type SignAn
 const ATTEMPT_EVERY_MS = 60000
 const ATTEMPT_LOCATION_MS = 8000
 
-export interface SignOutResult {
+interface SignOutResult {
   time: string
   /** The worked time of a team sign-in. */
   worked: string

@@ -5,7 +5,7 @@ import { isGiven } from './journalForm'
 import type { Units } from './weather'
 import { windText, type Wind } from './usePlaceAndWeather'
 
-export interface JournalProject {
+interface JournalProject {
   id: number
   name: string
   /** 0 stands for the company itself. */

@@ -60,7 +60,7 @@ export const contentFields = [
 ] as const satisfies (keyof JournalForm)[]
 
 /** What is written at this hour of the day. */
-export const kindAt = (hour: number): JournalType => (hour < 8 ? 1 : hour < 16 ? 0 : 3)
+const kindAt = (hour: number): JournalType => (hour < 8 ? 1 : hour < 16 ? 0 : 3)
 
 /** What each day brings anew. */
 export const beginDay = (now = m()) => ({

@@ -11,7 +11,7 @@ import type { WorkScheme } from './LeaveTimeCalculator'
 import { rounded } from './moments'
 import { isNightShift } from './nightShift'
 
-export interface LeaveForm {
+interface LeaveForm {
   dayofftype: Id
   startTime: string
   endTime: string

@@ -13,7 +13,7 @@ import type { WorkScheme } from './LeaveTimeCalculator'
 import { dayBreak, isNightShift } from './nightShift'
 import type { Overtime } from './overtimeKind'
 
-export interface OvertimeForm {
+interface OvertimeForm {
   /** Of the overtime that is changed, empty for one that is asked for again. */
   id?: Id
   startTime: string

@@ -13,7 +13,7 @@ interface CompanyProfile {
 
 export const readCompany = async (id?: Id) => recordOf(await api.groupoadateone<CompanyProfile>({ id }))
 
-export interface CompanyUser {
+interface CompanyUser {
   id: Id
   name: string
   login_count?: Id

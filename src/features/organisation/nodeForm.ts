@@ -7,7 +7,7 @@ import type { Spot } from './nodeActions'
 import { ownOrganisation, readTree } from './structure'
 
 /** What the user enters of a department or post. */
-export interface NodeForm {
+interface NodeForm {
   node_type: OrgNodeType
   is_division: boolean
   team_kind: TeamKind

@@ -23,7 +23,7 @@ export const projectSection = (children: OrgNode[]): OrgNode => ({ id: PROJECT_S
 export const isPerson = ({ isUser }: OrgNode) => Number(isUser) === 1
 export const personId = ({ org_self_person_id, id }: OrgNode) => Number(org_self_person_id || id)
 
-export interface PersonEntry {
+interface PersonEntry {
   value: string
   label: string
   /** Only people can be picked. */

@@ -14,7 +14,7 @@ export interface PermissionMenuNode {
 }
 
 /** Whose permissions are set: a department's, or a person's. */
-export interface PermissionSubject {
+interface PermissionSubject {
   identities_id: number | string
   node_id?: number | string
   org_self_person_id?: number | string
@@ -22,7 +22,7 @@ export interface PermissionSubject {
 }
 
 /** The keys of two entries that depend on each other: nobody configures approvals without the whole organisation. */
-export interface ApprovalLink {
+interface ApprovalLink {
   organisation: number
   approvalSetting: number
 }

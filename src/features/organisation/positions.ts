@@ -21,7 +21,7 @@ export async function listPositions({ node_id, org_type }: MemberPlace) {
 }
 
 /** Positions of the system are the same everywhere, and nobody changes them. */
-export function readPosition({ id, name, display_name, type, org_sys_pos_id }: PositionRecord) {
+function readPosition({ id, name, display_name, type, org_sys_pos_id }: PositionRecord) {
   const isOfSystem = Number(type) !== 1
   const approves = isOfSystem && DEFAULT_APPROVERS.includes(Number(org_sys_pos_id))
   return { id, name, label: display_name || name, note: approves ? '(默认部门审批人)' : undefined, isOfSystem }

@@ -37,7 +37,7 @@ export interface AddSiblingContext {
 }
 
 /** How the server is told of a node's place. */
-export const bodyPath = (parents: readonly BuildingNode[]) =>
+const bodyPath = (parents: readonly BuildingNode[]) =>
   parents.map(({ name, value, ename }) => [name, value, ename].join(':')).join('|')
 
 const namesOf = (nodes: readonly BuildingNode[], between: string) => nodes.map(({ name }) => name).join(between)

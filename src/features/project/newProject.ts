@@ -18,7 +18,7 @@ export interface BodyCategory {
 }
 
 /** What was typed of one group of buildings. */
-export type InputGroup = (BodyInput & { value: string })[]
+type InputGroup = (BodyInput & { value: string })[]
 
 export interface NewProject extends OlderForm {
   category?: { id: Id; name: string }

@@ -98,7 +98,6 @@ export async function readOlderProject(id: string | undefined) {
     firms: firmsOf(record.contract ?? {}, { id: record.measurement_mechanism_id, name: record.measurement_mechanism }),
   }
 }
-export type OlderProject = Awaited<ReturnType<typeof readOlderProject>>
 
 export const listManagers = async () => numbered(listOf(await api.getManager<Colleague[]>()))
 export const listBusinessLeaders = async () => numbered(listOf(await api.projectgetbusiness<Colleague[]>()))

@@ -17,7 +17,7 @@ export interface StaffJob {
   users: number[]
 }
 
-export interface StaffList {
+interface StaffList {
   jobs: StaffJob[]
   /** Jobs of the catalogue that aren't in use yet. */
   unused: { id: number; name: string }[]

@@ -73,7 +73,7 @@ export async function saveFlow(place: FlowPlace, nodes: readonly EntryFlowNode[]
 }
 
 export const isSuperior = ({ approver_mode, key }: EntryFlowNode) => approver_mode === 'auto_superior' || key === 'superior'
-export const isLegal = ({ approver_mode, key, sign_placeholder }: EntryFlowNode) =>
+const isLegal = ({ approver_mode, key, sign_placeholder }: EntryFlowNode) =>
   key === 'legal' || approver_mode === 'auto_legal' || sign_placeholder === '法人签名'
 
 export const isRenamable = (node: EntryFlowNode) => !isSuperior(node) && !node.sign_placeholder

@@ -23,7 +23,7 @@ export interface EntryTargetNode {
 }
 
 /** A row of the tree: a node, or only a name on the way to one. */
-export interface TargetRow {
+interface TargetRow {
   label: string
   value: number | string
   /** A mere name can't be picked. */

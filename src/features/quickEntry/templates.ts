@@ -99,7 +99,7 @@ export async function applyGeneric(companyId: number, project: QuickEntryProject
 }
 
 /** A template of another project. */
-export interface CopyableTemplate {
+interface CopyableTemplate {
   id: number
   name: string
   project_name?: string

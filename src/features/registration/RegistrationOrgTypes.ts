@@ -8,7 +8,7 @@ export const REG_TYPES = [
 ] as const
 
 export type BindType = (typeof REG_TYPES)[number]['id']
-export type OrgField = 'enterprise_id' | 'department_id' | 'workgroup_id' | 'team_id' | 'custom_id'
+type OrgField = 'enterprise_id' | 'department_id' | 'workgroup_id' | 'team_id' | 'custom_id'
 
 /** Each kind keeps its own choice. */
 export const BIND_ID_FIELD: Record<BindType, OrgField> = {

@@ -38,8 +38,8 @@ export type CellValue = string | number | boolean | CellPhotos
 /** By what names a cell. */
 export type CellValues = Record<string, CellValue>
 
-export const TIME_UNITS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
-export type TimeUnits = Partial<Record<(typeof TIME_UNITS)[number], unknown>>
+const TIME_UNITS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
+type TimeUnits = Partial<Record<(typeof TIME_UNITS)[number], unknown>>
 
 /** The flags by which the server names what a cell is, in the order in which they count. */
 const kinds = {

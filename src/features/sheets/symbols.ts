@@ -18,7 +18,7 @@ const RECENT = 'RECENT_SYMBOL_LIST'
 const MOST_RECENT = 10
 
 /** The server writes signs as percent codes, as `\uXXXX`, or both. */
-export const decodeSign = (text?: string) =>
+const decodeSign = (text?: string) =>
   decodeText(text ?? '').replace(/\\u([\da-f]{4})/gi, (_, code: string) => String.fromCharCode(parseInt(code, 16)))
 
 export const readSymbols = async () => listOf(await api.v2AppSymbol<SymbolGroup[]>()).map(({ name, children }) => ({

@@ -16,13 +16,13 @@ export interface CoordinateRow {
   SignRange?: Id
 }
 
-export interface CoordinateForm {
+interface CoordinateForm {
   proid: string
   point: Point
   range: Id
 }
 
-export type PlaceChoice = Place & { has_coordinate?: number | string }
+type PlaceChoice = Place & { has_coordinate?: number | string }
 
 const owner = () => ({ identities_id: ownPlace().identities_id })
 

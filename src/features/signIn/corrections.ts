@@ -36,7 +36,7 @@ export interface SignInCorrection extends OwnRequestRow {
   mainid?: string | number[]
 }
 
-export interface CorrectionForm {
+interface CorrectionForm {
   id: Id
   proid: string
   type: CorrectionType

@@ -26,7 +26,7 @@ export interface CreatedEntry {
 }
 
 /** A form that hasn't been sent: a phone short of memory closes the app while its camera is open. */
-export interface EntryDraft {
+interface EntryDraft {
   form: EntryForm
   /** The registration that it changes. */
   edited?: EntryRecord

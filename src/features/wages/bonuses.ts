@@ -11,7 +11,7 @@ import { openPage } from '@/kit/pages'
 import { answerOf, requestStatusOf, statusOfTab } from './codes'
 import { dateOf, type Colleague, type WageRequest } from './request'
 
-export interface BonusForm {
+interface BonusForm {
   time: string
   grade: number | ''
   remark: string

@@ -85,7 +85,7 @@ export interface AdjustForm extends PayForm {
 export const adjustPay = addOnce((userid: Id | undefined, form: AdjustForm) => api.salaryaddadjust(fieldsOf(userid, form)), isWaiting)
 
 /** A pay that was asked for, and what has become of it. */
-export interface PayRequest extends WageRequest, Pay {
+interface PayRequest extends WageRequest, Pay {
   ID: Id
   /** 0 the first pay of somebody, 1 a raise, 2 a cut. */
   AdjustType?: Id

@@ -9,7 +9,7 @@ import { allowance } from './pay'
 import type { Colleague } from './request'
 
 /** Who is paid up to a day; all of them in the same way. */
-export interface PayrollForm {
+interface PayrollForm {
   type: number | ''
   userid: Id[]
   endtime: string

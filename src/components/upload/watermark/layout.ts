@@ -27,7 +27,7 @@ export interface WatermarkLayout {
   rows: Row[]
 }
 
-export type Measure = (text: string, fontSize: number) => number
+type Measure = (text: string, fontSize: number) => number
 
 const PAPER = 'rgba(255,255,255,0.88)'
 const INK = '#222222'

@@ -6,7 +6,7 @@ import { readSpec, type WatermarkRequest } from './spec'
 
 const PATIENCE_MS = 8000
 
-export interface PhotoLimits {
+interface PhotoLimits {
   /** 0 to 1. */
   quality?: number
   maxWidth?: number
