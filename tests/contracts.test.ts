@@ -83,6 +83,14 @@ test('what was agreed with a client is written down, changed and exported', asyn
     await press(top, '确定')
     await expect(row(top, label)).toContainText(name)
   }
+  await row(top, '层号').click()
+  await top.getByText('添加', { exact: true }).last().click()
+  const dialog = page.locator('.van-dialog')
+  await dialog.getByRole('textbox').fill('夹层')
+  await press(dialog, '确定')
+  await expect(dialog).toBeHidden()
+  await top.getByRole('option', { name: '夹层' }).click()
+  await press(top, '确定')
   await fillIn(top, { 请输入详细做法: '梁底加挂网 & 按实签证' })
   await choosePhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
@@ -96,7 +104,9 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await tap(top, '保存')
   await expect(top.getByText('编号：014')).toBeVisible()
   await expect(top.getByText('编号：015')).toBeHidden()
-  expect(last()).toMatchObject({ entries: [{ buildings: [{ name: '2#楼' }], content: '梁底加挂网 & 按实签证', photos: [{}] }] })
+  expect(last()).toMatchObject({
+    entries: [{ buildings: [{ name: '2#楼' }], floors: [{ name: '夹层' }], content: '梁底加挂网 & 按实签证', photos: [{}] }],
+  })
 
   await top.getByText('编号：014').click()
   await tap(top, '编辑')
@@ -104,6 +114,8 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await top.getByPlaceholder('请输入详细做法').last().fill('坡道改线性沟')
   await tap(top, '保存')
   await top.getByText('编号：014').click()
+  const [changed] = server.sent(`v2/projectConstruct/update/${last().id}`)
+  expect(changed?.params).toMatchObject({ records: [{ xfileid: [{ url: expect.stringMatching(/^\//) }] }, {}] })
   await top.getByText('对接记录2').click()
   const file = page.waitForEvent('download')
   await tap(top, '导出')

@@ -105,15 +105,15 @@ export const communications: Feature = {
         floor_code: codes('floor'),
       }
     }),
-    // The older building pages name the building as well: what they add is a part of it.
     post('v2/app/project/addBuildingNumber', call => {
       addNumber(call)
       addCode(call, 'building')
     }),
-    post('v2/app/project/addUnitNumber', call => (call.params.has('building_number')
+    // Pages that accept buildings add a floor to one building and a section to one floor.
+    post('v2/app/project/addUnitNumber', call => (call.params.has('layer_number')
       ? addNumber(call, 'building_number', 'layer_number') : addCode(call, 'part'))),
-    post('v2/app/project/addFloorNumber', call => (call.params.has('building_number')
-      ? addNumber(call, 'building_number') : addCode(call, 'floor'))),
+    post('v2/app/project/addFloorNumber', call => (call.params.has('unit_number')
+      ? addCode(call, 'floor') : addNumber(call, 'building_number'))),
 
     post('v2/projectConstruct/list', call => paged(recordsFor(call).reverse().map(({ id, projectId, code, writtenOn }) => ({
       id, name: one(call.state.projects, projectId).name, code, create_date: writtenOn,
@@ -139,7 +139,7 @@ export const communications: Feature = {
           floor_number: textOf(floors),
           floor_numbers: floors,
           content,
-          xfiles: photos.map(({ fileId, caption }) => ({ xfileid: fileId, tag: caption })),
+          xfiles: photos.map(({ fileId, caption }) => ({ xfileid: fileId, url: one(state.files, fileId).url, tag: caption })),
           xfile: photos.map(({ fileId, caption }) => ({ thumb_url: urlOf(fileId), tag: caption })),
         })),
       }

@@ -2,7 +2,7 @@ import { listOf, pageOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
-import { addOnce } from '@/common/saving'
+import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 
 /** A building, part or floor of a project. */
@@ -27,6 +27,8 @@ export type Entry = Record<PlaceKind, SitePlace[]> & {
   id?: Id
   content: string
   photos: MediaItem[]
+  /** The photos that the server has already, as it keeps them. */
+  stored?: StoredPhoto[]
 }
 
 export interface CommunicationForm {
@@ -53,11 +55,9 @@ interface CommunicationRow {
 export const listCommunications = async (page: { pagenum: number; pagesize: number }) =>
   pageOf(await api.v2ProjectConstructList<CommunicationRow[]>(page), page.pagesize)
 
-/** Goes back to the server as it came. */
 interface StoredPhoto {
   xfileid: Id
   tag?: string | null
-  url?: string
 }
 
 type StoredEntry = {
@@ -89,7 +89,7 @@ function toEntry({ id, content, xfiles, xfile, ...stored }: StoredEntry): Entry 
     const [small = '', whole] = [thumb_url || url, url].map(address => address && getImg(address))
     return { url: small, fullUrl: whole, id: xfiles?.[index]?.xfileid, type: 'image', remark: tag ?? '' }
   })
-  return { id, ...places, content: content ?? '', photos }
+  return { id, ...places, content: content ?? '', photos, stored: xfiles ?? [] }
 }
 
 /** The number that the next record of a project gets, and its places. */
@@ -117,7 +117,10 @@ const bodyOf = ({ project_id, code, entries }: CommunicationForm) => ({
     ...(entry.id && { id: entry.id }),
     ...Object.fromEntries(placeKinds.map(({ kind, sent }) => [sent, entry[kind].map(({ id, name, sort }) => ({ id, name, sort }))])),
     content: entry.content,
-    xfileid: entry.photos.flatMap(({ id, url, remark = '' }) => (id ? { url, xfileid: id, tag: remark } : [])),
+    xfileid: entry.photos.flatMap(({ id, url, fullUrl = url, remark = '' }) => {
+      const kept = entry.stored?.find(({ xfileid }) => String(xfileid) === String(id)) ?? { url: fullUrl }
+      return id ? [{ ...kept, xfileid: id, tag: remark }] : []
+    }),
   })),
 })
 
@@ -130,7 +133,10 @@ export const addCommunication = addOnce((form: CommunicationForm) => api.v2Proje
 
 export const changeCommunication = (id: Id, form: CommunicationForm) => api.v2ProjectConstructUpdate(id, bodyOf(form))
 
-export const deleteEntry = (id: Id, entry: Id) => api.v2ProjectConstructDestroy(entry, { project_construct_id: id })
+export const deleteEntry = (id: Id, entry: Id) => deleteOnce(
+  api.v2ProjectConstructDestroy(entry, { project_construct_id: id }),
+  async () => (await readCommunication(id)).entries.some(other => String(other.id) === String(entry)),
+)
 
 export const listProjectNames = async () =>
   listOf(await api.projectgetproname<{ id: Id; proname: string }[]>({ search: '' }))
