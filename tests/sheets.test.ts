@@ -110,7 +110,7 @@ test('who has seen how samples were taken is written down from the list of recor
   const info = { ...place, project_id: projectId, acceptance_document_id: documentId, inspection_part_id: partIds }
   await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
   await top.getByRole('button', { name: '见证记录' }).click()
-  await top.getByRole('button', { name: '验收' }).click()
+  await top.getByRole('button', { name: '验收', exact: true }).click()
 
   await type(top, 'weight', '130')
   await cell(top, 'weight').blur()

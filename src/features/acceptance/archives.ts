@@ -62,8 +62,9 @@ export const newArchive = () => ({
 export type Archive = ReturnType<typeof newArchive>
 
 const isBegun = ({ isTicked, date, photographer, photos }: ArchiveItem) => Boolean(isTicked || date || photographer || photos.length)
-export const hasBegun = ({ builderLeader, items }: Archive) =>
-  Boolean(builderLeader) || Object.values(items).flat().some(item => item && isBegun(item))
+/** Only types with which somebody has begun. */
+export const begunItems = ({ items }: Archive) => Object.fromEntries(Object.entries(items).filter(([, ofType]) => ofType?.some(isBegun)))
+export const hasBegun = (archive: Archive) => Boolean(archive.builderLeader || Object.keys(begunItems(archive)).length)
 
 /** What is still missing of the ticked items, one thing at a time. */
 export function missingIn(items: readonly ArchiveItem[]) {

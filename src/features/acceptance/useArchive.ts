@@ -9,12 +9,14 @@ import { arePhotosSent } from '@/components/upload/photos'
 import { useDraft } from '@/features/account/useDraft'
 import { findParts, partsName, type PartSelection } from '@/features/project/parts'
 import { firstLeaf, readAxes, readPlaces } from './archivePlaces'
-import { addArchive, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord } from './archives'
+import { addArchive, begunItems, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord } from './archives'
 
 /** The documents of a project that are being put into its archive. */
 export function useArchive(id: number, name: string) {
   const form = reactive(newArchive())
   const draft = useDraft(`archive_${id}`, form, { isBegun: () => hasBegun(form), goesOn: true })
+  // The numbers of the others may have been given to somebody else since.
+  form.items = begunItems(form)
 
   const { record: project, hasFailed, load } = useRecord(async () => {
     const { types, firms } = await readArchiveProject(id)
