@@ -32,6 +32,8 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await expect(cell(top, 'H7')).toHaveText('抽查10处，合格10处')
   await type(top, 'H7', '10/9')
   await expect(top.getByRole('button', { name: 'K7 不合格' })).toBeVisible()
+  // Its number would say so again in words.
+  await cell(top, 'G7').click()
   await type(top, 'I3', '2026年12月1日')
   await expect(cell(top, 'I12')).toHaveText('2026年12月08日')
   await top.getByRole('button', { name: 'C3' }).click()

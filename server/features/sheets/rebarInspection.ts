@@ -63,7 +63,7 @@ const record: Sheet = {
       cell(`H${row}`, 3, {
         is_input_selected: 1,
         extend: {
-          option: [{ name: counted }, { name: '抽查5处，合格4处' }, { name: '／' }],
+          option: [{ name: counted }, { name: '共5处，全部检查，合格5处' }, { name: '／' }],
           is_change: 1,
           bind_event: 'inspectRecord',
           onchange_field: [{ field: `F${row}` }, { field: `G${row}` }, { field: `K${row}` }],
