@@ -31,6 +31,6 @@ const MOST_HELP = 200
 export function tooLarge({ value, max_capacity, capacity_desc }: CapacityItem) {
   const most = Number(max_capacity)
   if (!most || !(Number(value) > most)) return undefined
-  const help = p.getPureTextFromHtml(capacity_desc)
+  const help = p.getPureTextFromHtml(capacity_desc) || `容量不能超过${most}`
   return help.length > MOST_HELP ? `${help.slice(0, MOST_HELP)}...` : help
 }
