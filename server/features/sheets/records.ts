@@ -181,7 +181,7 @@ export function show(call: MemberCall, document: FormDocument, sheets: Sheet[], 
   }
 }
 
-/** What came of each sheet. One that nobody has opened comes empty and stays as it is. */
+/** What came of each sheet. Cells that don't come, and sheets that nobody has opened, stay as they are. */
 export function filledIn({ params }: MemberCall, sheets: Sheet[], before: Content = {}) {
   const sent = params.record<Content>('content')
   if (!sent) throw new Refusal('缺少参数 content')
@@ -190,7 +190,7 @@ export function filledIn({ params }: MemberCall, sheets: Sheet[], before: Conten
   return Object.fromEntries(sheets.map(({ pinyin }) => {
     const values = content[pinyin]
     if (!values) throw new Refusal(`缺少表格 ${pinyin}`)
-    return [pinyin, Object.keys(values).length ? values : before[pinyin] ?? {}]
+    return [pinyin, { ...before[pinyin], ...values }]
   }))
 }
 

@@ -76,10 +76,11 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
 
 const PASS_RATE = 95
 const FAILED = '不合格'
+const isGood = (verdict: string) => ![FAILED, '/', '／'].includes(verdict)
 
-/** What a cell says of a good result. In a record that is opened again it begins with the last verdict, which may be a bad one. */
+/** What a cell says of a good result. In a record that is opened again it begins with the last verdict, good or not. */
 function usualVerdict({ usual = '', options = [] }: Partial<Cell> = {}) {
-  return usual === FAILED ? options.find(({ name }) => name !== FAILED)?.name ?? '合格' : usual
+  return isGood(usual) ? usual : options.find(({ name }) => isGood(name))?.name ?? usual
 }
 
 function verdict(sheet: Sheet, field: string, share: number) {
