@@ -48,6 +48,7 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   // It goes up while other cells are filled in.
   await top.getByRole('button', { name: 'I3 选择' }).click()
   await top.getByRole('button', { name: '取消' }).click()
+  await expect(top.getByText('1张未上传')).toBeVisible()
   isUp()
   await expect(top.getByRole('button', { name: 'C9 照片' }).locator('img')).toBeVisible()
 
