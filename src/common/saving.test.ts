@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
+import { storage } from '@/kit/storage'
 import { showInPage } from '@/kit/testPage'
 import { addOnce, deleteOnce, save, saveAndBack } from './saving'
-import { keepLogin } from './session'
 
 /** Saves that the test answers, and how often their page has loaded. */
 let loads: number
@@ -76,15 +76,18 @@ test('where nothing can tell whether a record is there, the user can say whether
   await second
 })
 
-test('nobody is asked what became of something that the user before has sent', async () => {
-  const add = addOnce(send)
-  const first = add()
-  answers.pop()!.fail(new TransportError('timeout'))
-  await expect(first).rejects.toThrow()
-  keepLogin({ status: 1000, data: { token: 'of the next user' } })
-  const second = add()
+test('also after a restart it is looked first whether something has arrived, but not for the next user', async () => {
+  const found = vi.fn(async () => 'found')
+  void addOnce(send)()
+  // What an app that starts knows is in the storage alone.
+  expect(await addOnce(send, found)()).toBe('found')
+
+  void addOnce(send)()
+  storage.keepOnly([])
+  const next = addOnce(send, found)()
   answers.pop()!.succeed()
-  await second
+  await next
+  expect(found).toHaveBeenCalledOnce()
 })
 
 test('what is gone is deleted, whatever became of the answer', async () => {

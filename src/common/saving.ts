@@ -1,8 +1,8 @@
 import { askModal, showToast, tellDone, type OverlayText } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage, topRoute } from '@/kit/pages'
+import { storage } from '@/kit/storage'
 import { busy } from './busy'
-import { sessionToken } from './session'
 import { wait } from './timing'
 
 /** What each page is saving. */
@@ -38,6 +38,17 @@ function sendOnce<T>(
 }
 
 /**
+ * The routes that have sent something of which nobody knows what became. They are stored, since whoever gets no answer may
+ * well close the app and send the same once more.
+ */
+const UNSURE = 'unsure_routes'
+const isUnsure = (route: string) => storage.get<string[]>(UNSURE)?.includes(route) ?? false
+function noteUnsure(route: string, isUnsure: boolean) {
+  const others = (storage.get<string[]>(UNSURE) ?? []).filter(other => other !== route)
+  storage.set(UNSURE, isUnsure ? [...others, route] : others)
+}
+
+/**
  * Sends what makes a new record, and never makes it twice: while nobody knows what became of the last one, since its
  * answer was lost or is still to come, it looks first whether that has arrived. Where nothing can tell, the user is asked.
  *
@@ -46,18 +57,16 @@ function sendOnce<T>(
 export function addOnce<Given extends unknown[], Answer, Found = never>(
   send: (...given: Given) => Promise<Answer>, hasArrived?: (...given: Given) => Promise<Found>,
 ) {
-  /** The session in which nobody knows what became of the last one: the next user has sent nothing. */
-  let unsureIn: string | undefined
   return async (...given: Given): Promise<Answer | NonNullable<Found>> => {
-    const session = sessionToken()
-    const found = unsureIn === session && await (hasArrived ? hasArrived(...given) : askWhetherArrived())
-    unsureIn = found ? undefined : session
+    const route = topRoute()
+    const found = isUnsure(route) && await (hasArrived ? hasArrived(...given) : askWhetherArrived())
+    noteUnsure(route, !found)
     if (found) return found
     const answer = await send(...given).catch((failure: unknown) => {
-      if (!(failure instanceof TransportError)) unsureIn = undefined
+      if (!(failure instanceof TransportError)) noteUnsure(route, false)
       throw failure
     })
-    unsureIn = undefined
+    noteUnsure(route, false)
     return answer
   }
 }

@@ -69,8 +69,7 @@ export function useArchive(id: number, name: string) {
     if (!await arePhotosSent(ticked.flatMap(({ photos }) => photos), { needsAll: true })) return
     const missing = missingIn(ticked)
     if (missing) return p.t(missing)
-    await save(() => addArchive(toRecord(id, name, form)), '添加成功')
-    draft.drop()
+    await save(() => addArchive(toRecord(id, name, form)).then(draft.drop), '添加成功')
   })
 
   return {

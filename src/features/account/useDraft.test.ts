@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
+import { save } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { fileSize } from '@/kit/files'
 import { goBack, openAddress } from '@/kit/pages'
@@ -40,6 +41,24 @@ test('what was written outlasts an interruption, without the photos that are los
   const again = await open()
   await settled()
   expect(again.form).toEqual({ text: '三层浇筑', rows: [{ photos: [{ url: 'saved:/b.jpg' }] }] })
+})
+
+test('whoever comes back while a form is being sent begins the next one, unless it fails', async () => {
+  for (const isKept of [true, false]) {
+    const { form, draft } = await open()
+    form.text = '水泥'
+    await nextTick()
+    let end!: (failure?: Error) => void
+    const sending = save(() => new Promise<void>((succeed, fail) => {
+      end = failure => (failure ? fail(failure) : succeed())
+    }).then(draft.drop)).catch(() => {})
+    await interrupt()
+    const next = await open()
+    end(isKept ? undefined : new Error('lost'))
+    await sending
+    await settled()
+    expect(next.form.text).toBe(isKept ? '' : '水泥')
+  }
 })
 
 test('a form that stays open once it is sent begins the next draft with its next change', async () => {

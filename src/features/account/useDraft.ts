@@ -1,8 +1,10 @@
 import { onScopeDispose, provide, watch } from 'vue'
+import { busy } from '@/common/busy'
 import { m } from '@/common/m'
+import { sentFrom } from '@/common/saving'
 import { debounce } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
-import { onHide } from '@/kit/pages'
+import { onHide, topRoute } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { ownPost } from './userRecord'
 
@@ -43,6 +45,10 @@ export function useDraft<Form extends object>(
   const isOver = ({ kept_at = 0, ...kept }: Form & { kept_at?: number }) =>
     until && Date.now() - kept_at > HALF_A_DAY_MS && m(until(kept as Form)).isBefore(m())
   if (kept && !isNewer && !isOver(kept)) {
+    const begun = fields.map(field => [field, form[field]])
+    // Whoever comes back while the form is still being sent goes on with it only if that fails.
+    const sending = sentFrom(topRoute())
+    if (sending) void busy(sending).then(() => { if (!ownDraft(name)) Object.assign(form, Object.fromEntries(begun)) })
     for (const field of fields) if (field in kept) form[field] = kept[field]
     void dropLostFiles(form)
   }
