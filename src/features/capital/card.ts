@@ -1,4 +1,4 @@
-import { isSet, settingsOf, type Id } from '@/common/answers'
+import { isSet, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { formatMoney, toNumber } from '@/common/format'
 
@@ -55,8 +55,7 @@ export interface Capital {
   agent: { job: string; name: string; phone: string }[] | null
 }
 
-/** The server may answer nothing while nobody has entered a contract. */
-export const readCapital = async (proid: Id) => settingsOf(await api.projectsettlementcontractone<Capital>({ proid }))
+export const readCapital = async (proid: Id) => recordOf(await api.projectsettlementcontractone<Partial<Capital>>({ proid }))
 
 /** As the bonds are numbered. */
 export const bondsOf = ({ bid_money, bid_status, pledge_money, pledge_status }: Partial<Capital>) => [
