@@ -5,6 +5,17 @@ import type { Answer } from './request'
 /** The same id comes as a number here and as a text there. */
 export type Id = number | string
 
+export interface Named {
+  id: Id
+  name: string
+}
+
+/** Which page of a list is asked for. */
+export interface PageQuery {
+  pagenum: number
+  pagesize: number
+}
+
 /** A missing list is an empty one. */
 export const listOf = <Row>({ data }: Answer<Row[] | null | undefined>): Row[] => (Array.isArray(data) ? data : [])
 

@@ -18,6 +18,9 @@ export const storedTime = (time?: string | null) => (time && !time.startsWith('0
 export const minuteText = (time?: string | null, missing = '--') =>
   (storedTime(time) && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
 
+/** A day on paper: 2024.05.01. */
+export const dottedDay = (time?: string | null) => time?.slice(0, 10).replace(/-/g, '.') || '-'
+
 type Amount = number | string | null
 
 /** "2天4小时", without what is 0. */

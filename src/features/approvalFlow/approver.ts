@@ -1,11 +1,10 @@
+import type { PageQuery } from '@/common/answers'
 import { ownPost, storedUser } from '@/features/account/userRecord'
 
 /** What a list of requests is asked for: the one of a tab. */
-export interface ArvQuery {
+export interface ArvQuery extends PageQuery {
   tab: number
   search: string
-  pagenum: number
-  pagesize: number
 }
 
 /** Who asks for a list, and for which project. */

@@ -1,4 +1,4 @@
-import { rowsOf, type Id } from '@/common/answers'
+import { rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 
@@ -28,13 +28,11 @@ export interface DutyRecord {
   approval_type?: string
 }
 
-export interface DutyQuery {
+export interface DutyQuery extends PageQuery {
   tab: number
   search: string
   search_type: 'name' | 'department'
   signed_id?: string
-  pagenum: number
-  pagesize: number
 }
 
 export const listDuty = async ({ tab: status, search: name, ...query }: DutyQuery) =>

@@ -75,7 +75,6 @@ export const masked = (total: Id | undefined) => (toNumber(total) ? String(total
 /** 0 says nothing where sums are expected. */
 export const sumText = (amount: Id | undefined) => (toNumber(amount) ? formatMoney(amount) : '-')
 export const amountText = (amount: Id | undefined) => `￥ ${toNumber(amount) ? formatMoney(amount) : '0.00'}`
-export const dayText = (time?: string | null) => time?.slice(0, 10).replace(/-/g, '.') || '-'
 
 /** Whom one calls about the money. */
 export const contactsOf = ({ groundassign, business, agent }: Partial<Capital>) => [

@@ -1,9 +1,9 @@
-import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn } from '@/components/list/tableLines'
 import { byState } from './cardState'
-import type { CardFilter, CardOptions, Option } from './useCardArea'
+import type { CardFilter, CardOptions } from './useCardArea'
 
 /** Lets its holder draw material from the tanks of a project. */
 export interface MaterialCardRow {
@@ -18,7 +18,7 @@ export interface MaterialCardRow {
 
 /** Each project comes with its own users. */
 export async function readCardOptions(): Promise<CardOptions> {
-  const project = listOf(await api.v2AppDeviceMaterialCard<(Option & { user?: Option[] })[]>())
+  const project = listOf(await api.v2AppDeviceMaterialCard<(Named & { user?: Named[] })[]>())
   return { project, user: Object.fromEntries(project.map(({ id, user }) => [id, user ?? []])) }
 }
 

@@ -1,8 +1,7 @@
-import { listOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, settingsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn, TableGroup } from '@/components/list/tableLines'
-import type { Option } from './useCardArea'
 
 interface ReceiveRow {
   supplier?: string
@@ -26,8 +25,8 @@ export const sortOrders = [
 ]
 
 interface StatisticsOptions {
-  materials?: Option[]
-  suppliers?: Option[]
+  materials?: Named[]
+  suppliers?: Named[]
 }
 
 /** Without a project there is nothing to choose or to show. */

@@ -1,6 +1,6 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
-import { optionsOf, type CardFilter, type CardOptions, type CardPicker, type Option } from './useCardArea'
+import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 interface Tank {
   device_code: string
@@ -11,7 +11,7 @@ interface Tank {
   scrap_material?: Id | null
 }
 
-export const readTankOptions = async (): Promise<CardOptions> => ({ project: listOf(await api.v2ProjectMaterialProject<Option[]>()) })
+export const readTankOptions = async (): Promise<CardOptions> => ({ project: listOf(await api.v2ProjectMaterialProject<Named[]>()) })
 
 export const listTanks = async ({ project_id }: CardFilter) =>
   listOf(await api.v2AppDeviceProjectDeviceAll<Tank[]>({ project_id })).map(tank => ({

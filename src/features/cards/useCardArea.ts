@@ -1,18 +1,13 @@
 import { computed, ref, watch, type Ref } from 'vue'
-import { settingsOf, type Id } from '@/common/answers'
+import { settingsOf, type Id, type Named } from '@/common/answers'
 import { getCachedProjectId } from '@/common/format/records'
 import type { Answer } from '@/common/request'
 import { useRecord } from '@/common/useRecord'
 import { showToast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
 
-export interface Option {
-  id: Id
-  name: string
-}
-
 /** What a page can be narrowed by: the projects, and each other kind by the id of its project. */
-export type CardOptions = { project?: readonly Option[] } & Record<string, unknown>
+export type CardOptions = { project?: readonly Named[] } & Record<string, unknown>
 
 export interface CardPicker {
   label: string
@@ -21,7 +16,7 @@ export interface CardPicker {
   /** Of the options. */
   kind: string
   /** Where options aren't written as `id` and `name`; a text is both. */
-  toOption?: (option: never) => Option
+  toOption?: (option: never) => Named
   /** Begins with "全部". */
   hasAll?: boolean
 }
@@ -45,7 +40,7 @@ export function useCardArea<T>({ readOptions, pickers = [], hasDays = false, ask
 
   const options = useRecord(readOptions, { reloads: 'never' })
   const projects = computed(() => options.record.value?.project ?? [])
-  function choicesOf({ kind, toOption, hasAll }: CardPicker, project = filter.value.project_id): Option[] {
+  function choicesOf({ kind, toOption, hasAll }: CardPicker, project = filter.value.project_id): Named[] {
     const list = (options.record.value?.[kind] as Record<Id, never[]> | undefined)?.[project] ?? []
     return [...hasAll ? [{ id: '', name: '全部' }] : [], ...toOption ? list.map(toOption) : list]
   }

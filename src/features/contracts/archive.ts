@@ -1,11 +1,9 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Named, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
 import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
-
-type Page = { pagenum: number; pagesize: number }
 
 /** The photographed contract of somebody, in the list. */
 export interface ArchivedContract {
@@ -24,8 +22,8 @@ interface ContractGroup {
   covenants?: ArchivedContract[] | null
 }
 
-export const listContracts = async (page: Page) => rowsOf(await api.v2covenant<ArchivedContract[]>(page))
-export const listContractGroups = async (page: Page) => rowsOf(await api.v2covenantlist<ContractGroup[]>(page))
+export const listContracts = async (page: PageQuery) => rowsOf(await api.v2covenant<ArchivedContract[]>(page))
+export const listContractGroups = async (page: PageQuery) => rowsOf(await api.v2covenantlist<ContractGroup[]>(page))
 
 interface ContractDetail {
   owner_name: string
@@ -41,17 +39,12 @@ export const readContract = async (id: Id) => recordOf(await api.v2covenantshow<
 export const deleteContract = (id: Id) =>
   deleteOnce(api.v2covenantdestroy(id), () => readContract(id).then(() => true, () => false))
 
-interface Choice {
-  id: Id
-  name: string
-}
-
 /** What the form offers. */
 interface Choices {
   /** Kinds of contracts, those who answer for somebody, and posts. */
-  covenants?: Choice[] | null
-  heads?: Choice[] | null
-  jobs?: Choice[] | null
+  covenants?: Named[] | null
+  heads?: Named[] | null
+  jobs?: Named[] | null
 }
 
 export interface ContractForm {
@@ -83,7 +76,7 @@ export async function readContractForm(id?: Id) {
   const { xfileid, covenant_img, ...stored } = info
   const choices = choicesOf(lists)
   /** What is offered no longer has to be chosen anew. */
-  const offered = (list: Choice[], id: Id) => list.find(choice => String(choice.id) === String(id))?.id ?? ''
+  const offered = (list: Named[], id: Id) => list.find(choice => String(choice.id) === String(id))?.id ?? ''
   const form: ContractForm = {
     ...blank,
     ...Object.fromEntries(Object.keys(blank).flatMap(name => {

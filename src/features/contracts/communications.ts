@@ -1,4 +1,4 @@
-import { listOf, pageOf, recordOf, type Id } from '@/common/answers'
+import { listOf, pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
@@ -52,7 +52,7 @@ interface CommunicationRow {
   create_date: string
 }
 
-export const listCommunications = async (page: { pagenum: number; pagesize: number }) =>
+export const listCommunications = async (page: PageQuery) =>
   pageOf(await api.v2ProjectConstructList<CommunicationRow[]>(page), page.pagesize)
 
 interface StoredPhoto {

@@ -1,4 +1,4 @@
-import { pageOf, recordOf, type Id } from '@/common/answers'
+import { pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
 import { getImg } from '@/common/pictures'
@@ -21,7 +21,7 @@ interface OwnContract {
   reason?: string
 }
 
-export const listOwnContracts = async (page: { pagenum: number; pagesize: number }) =>
+export const listOwnContracts = async (page: PageQuery) =>
   pageOf(await api.v2CovenantMyContract<OwnContract[]>(page), page.pagesize)
 
 /** As requests number their states; what no longer holds comes last. */

@@ -1,10 +1,5 @@
-import { listOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, settingsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
-
-interface Named {
-  id: Id
-  name: string
-}
 
 /** Building sites whose progress can be followed. */
 export const listSites = async () =>

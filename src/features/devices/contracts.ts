@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { askThen } from '@/common/questions'
@@ -30,11 +30,6 @@ export interface DeviceApplication extends DeviceContract {
   user?: string
   mobile?: string
   email?: string
-}
-
-interface PageQuery {
-  pagenum: number
-  pagesize: number
 }
 
 export const listSales = async (query: PageQuery) => rowsOf(await api.v2devicepurchaseList<DeviceContract[]>(query))

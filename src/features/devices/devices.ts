@@ -19,8 +19,6 @@ export interface Device {
 export const deviceKinds = [{ id: 1, name: 'Quorrin' }, { id: 0, name: 'Mervolt' }]
 export const kindOf = ({ DeviceType }: Pick<Device, 'DeviceType'>) => (String(DeviceType) === '0' ? 'Mervolt' : 'Quorrin')
 
-export const addedOn = ({ RegTime }: Pick<Device, 'RegTime'>) => RegTime?.slice(0, 10).replace(/-/g, '.') || '-'
-
 export const listOwnDevices = async () => listOf(await api.devicedevicelist<Device[]>())
 
 interface Company {

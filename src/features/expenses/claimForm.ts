@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
 import { addOnce } from '@/common/saving'
@@ -10,7 +10,6 @@ import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { readClaim, sumOf, type Claim } from './expenses'
 import { itemsToSend, totalOf, type FormItem } from './items'
-import type { Named } from './options'
 import { listOwnClaims } from './ownClaims'
 
 /** What every claim tells, whichever way its approval takes. */

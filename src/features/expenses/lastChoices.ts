@@ -1,8 +1,7 @@
-import type { Id } from '@/common/answers'
+import type { Id, Named } from '@/common/answers'
 import { ownPost } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
 import type { ClaimForm } from './claimForm'
-import type { Named } from './options'
 
 /** A new claim begins with the choices of the last one that was sent from the same post. */
 const keys = { billingEntity: 'cost_last_billing_entity', kinds: 'cost_last_category_selection', project: 'cost_last_reimburse_project' }

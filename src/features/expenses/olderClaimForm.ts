@@ -1,9 +1,8 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { peopleFields, type FirstGenFlowNode } from '@/features/approvalFlow/olderFlow'
 import { contentOf, contentToSend, named, type ClaimContent } from './claimForm'
 import type { Claim } from './expenses'
-import type { Named } from './options'
 
 /** Of the older kind: the company's own flows don't know it. */
 interface OlderClaimForm extends ClaimContent {

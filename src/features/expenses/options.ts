@@ -1,13 +1,8 @@
-import { isSet, listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { isSet, listOf, recordOf, settingsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { shared } from '@/common/timing'
 import { ownPost } from '@/features/account/userRecord'
 import type { FormItem } from './items'
-
-export interface Named {
-  id: Id
-  name: string
-}
 
 /** What the money was spent for, or what proves it. */
 export interface Kind {

@@ -1,4 +1,4 @@
-import { rowsOf } from '@/common/answers'
+import { rowsOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 import type { FlowRequest, OwnKind } from '@/features/approvalFlow/requestKind'
@@ -13,7 +13,7 @@ export interface OwnClaim extends FlowRequest {
   total?: number | string
 }
 
-export async function listOwnClaims(query: { search: string; pagenum: number; pagesize: number }) {
+export async function listOwnClaims(query: { search: string } & PageQuery) {
   const { rows, count } = rowsOf(await api.expenselist<(Omit<OwnClaim, 'ID'> & { id: number | string })[]>({ ...query, ...ownPlace() }))
   return { rows: rows.map((row): OwnClaim => ({ ...row, ID: row.id })), count }
 }

@@ -1,4 +1,4 @@
-import { listOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, settingsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 
@@ -26,7 +26,7 @@ interface PayoutQuery {
   search: string
 }
 
-export async function listPayouts({ status, ...query }: PayoutQuery & { year: Id; pagenum: number; pagesize: number }) {
+export async function listPayouts({ status, ...query }: PayoutQuery & { year: Id } & PageQuery) {
   const { items, total } = settingsOf(await api.expenseGrant<{ items?: Payout[] | null; total?: Id }>({
     ...query, is_give_out_status: status, ...ownPlace(),
   }))

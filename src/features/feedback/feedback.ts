@@ -1,4 +1,4 @@
-import { recordOf, rowsOf } from '@/common/answers'
+import { recordOf, rowsOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { RequestOptions } from '@/common/request'
 import { addOnce } from '@/common/saving'
@@ -28,7 +28,7 @@ interface FeedbackAnswer extends FeedbackRow {
 }
 
 /** The feedback that the user handles as a manager, or has sent. */
-export const listFeedback = async ({ isManager, ...page }: { isManager: boolean; pagenum: number; pagesize: number }) =>
+export const listFeedback = async ({ isManager, ...page }: { isManager: boolean } & PageQuery) =>
   rowsOf(await (isManager ? api.v2AppServiceOrderManagerFeedback : api.v2AppServiceOrderFeedback)<FeedbackRow[]>(page))
 
 const urls = (files?: { url: string }[]) => (files ?? []).map(({ url }) => url)

@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
 import { addOnce } from '@/common/saving'
@@ -48,7 +48,7 @@ export function historyOf<Row>(answer: Answer<History<Row> | null>) {
   return { rows: list ?? [], count: page?.totalCount ?? 0 }
 }
 
-export const listLeaves = async (query: { name: string; pagenum: number; pagesize: number }) =>
+export const listLeaves = async (query: { name: string } & PageQuery) =>
   historyOf(await api.dayoffHistory<History<LeaveRow>>({ ...query, ...ownPlace() }))
 
 export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))

@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
@@ -75,7 +75,7 @@ export const sendOvertime = addOnce(({ id, startTime, endTime, hours, reason }: 
     isStanding(row) && row.Reason === reason && timeText(row.StartTime) === startTime && timeText(row.EndTime) === endTime)
 })
 
-export async function listOvertimes({ from, to, ...page }: { from: string; to: string; pagenum: number; pagesize: number }) {
+export async function listOvertimes({ from, to, ...page }: { from: string; to: string } & PageQuery) {
   const stime = from && `${from} 00:00:00`
   const etime = to && `${to} 23:59:59`
   const answer = await api.workovertimeHistory<OvertimeRow[] | History<OvertimeRow>>({ stime, etime, ...page, ...ownPlace() })

@@ -1,15 +1,15 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { addOnce } from '@/common/saving'
 import { beginPrice, priceFields, type PriceForm } from './price'
-import { noSupplier, supplierFields, type SupplierChoice } from './suppliers'
+import { noSupplier, supplierFields } from './suppliers'
 import { beginVoucher, captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
 /** What somebody has bought: where, from whom, how much of it and for how much. */
 export interface PurchaseForm {
   source: string
-  supplier: SupplierChoice
+  supplier: Named
   price: PriceForm
   voucher: VoucherForm
 }

@@ -1,4 +1,4 @@
-import { listOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, rowsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce, deleteOnce } from '@/common/saving'
 import { listCategories, type MaterialType } from './requests'
@@ -22,16 +22,10 @@ export const askSuppliers = async () => rowsOf(await api.materialsupportgetusers
 export const listSuppliersOf = async (materialtype: Id | undefined) =>
   listOf(await api.materialsupportgetsupport<Supplier[]>({ materialtype }))
 
-/** One of the company's suppliers, or a name alone. */
-export interface SupplierChoice {
-  id: Id
-  name: string
-}
+export const noSupplier = (): Named => ({ id: '', name: '' })
 
-export const noSupplier = (): SupplierChoice => ({ id: '', name: '' })
-
-/** The server knows a typed name by the number 0. */
-export const supplierFields = ({ id, name }: SupplierChoice) => ({ support_name: name, supplyid: id || (name && 0) })
+/** Of a supplier of the company, or of a name alone, which the server knows by the number 0. */
+export const supplierFields = ({ id, name }: Named) => ({ support_name: name, supplyid: id || (name && 0) })
 
 export interface SupplierForm {
   company: string

@@ -1,13 +1,8 @@
-import type { Id } from '@/common/answers'
+import type { Id, Named } from '@/common/answers'
 
 /** Everybody, the members of some departments, or some people. */
 export const AudienceType = { everybody: 0, departments: 1, people: 2 } as const
 export type AudienceType = (typeof AudienceType)[keyof typeof AudienceType]
-
-export interface Named {
-  id: Id
-  name: string
-}
 
 /** What is chosen in one organisation: departments, or people by their `org_self_person_id`. */
 export interface AudienceGroup {

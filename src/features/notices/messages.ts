@@ -1,4 +1,4 @@
-import { rowsOf, type Id } from '@/common/answers'
+import { rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 
 /** An event that concerns the user. */
@@ -22,7 +22,7 @@ export interface Message {
   dayoff_id?: Id
 }
 
-export const listMessages = async (page: { pagenum: number; pagesize: number }) => rowsOf(await api.messagelist<Message[]>(page))
+export const listMessages = async (page: PageQuery) => rowsOf(await api.messagelist<Message[]>(page))
 
 /** The message needs no more attention. */
 export const closeMessage = ({ id }: Message) => api.messageClose({ id })

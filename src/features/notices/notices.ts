@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { removeHTMLTags } from '@/common/format'
 import { getImg } from '@/common/pictures'
@@ -25,7 +25,7 @@ export interface NoticeRow {
   status: Id
 }
 
-export const listNotices = async (query: { search: string; pagenum: number; pagesize: number }) =>
+export const listNotices = async (query: { search: string } & PageQuery) =>
   rowsOf(await api.noticelist<NoticeRow[]>(query))
 
 /** Some pictures are told by their address alone. */
@@ -119,5 +119,5 @@ export interface Reader {
   time?: string
 }
 
-export const listReaders = async (query: { notice_id?: Id; pagenum: number; pagesize: number }) =>
+export const listReaders = async (query: { notice_id?: Id } & PageQuery) =>
   rowsOf(await api.noticereaderList<Reader[]>(query))

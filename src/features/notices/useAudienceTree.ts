@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { Named } from '@/common/answers'
 import { walk } from '@/common/tree'
 import { useChoices } from '@/common/useChoices'
 import { useRecord } from '@/common/useRecord'
@@ -9,7 +10,7 @@ import { expandPositionHolders, filterTreeExcludeUser, setTreeDisabledByUser } f
 import { listOrgProjects, readTree } from '@/features/organisation/structure'
 import { CHOSEN_PROJECT } from '@/features/organisation/useOrgPlace'
 import { storage } from '@/kit/storage'
-import type { AudienceGroup, Named } from './audience'
+import type { AudienceGroup } from './audience'
 
 type Start = { type?: OrgType; projectId?: number }
 

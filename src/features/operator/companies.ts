@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 
 interface CompanyProfile {
@@ -21,12 +21,7 @@ interface CompanyUser {
   login_time?: string
 }
 
-interface Page {
-  pagenum: number
-  pagesize: number
-}
-
-export const listUsers = async (query: Page & { groupid?: Id }) => rowsOf(await api.groupoadateUser<CompanyUser[]>(query))
+export const listUsers = async (query: PageQuery & { groupid?: Id }) => rowsOf(await api.groupoadateUser<CompanyUser[]>(query))
 
 interface Visit {
   group_name: string
@@ -35,7 +30,7 @@ interface Visit {
   time?: string
 }
 
-export const listVisits = async (query: Page & { groupid?: Id; userid?: Id }) =>
+export const listVisits = async (query: PageQuery & { groupid?: Id; userid?: Id }) =>
   rowsOf(await api.groupoadateVisitRecord<Visit[]>(query))
 
 /** Nothing is written as 0, too. */

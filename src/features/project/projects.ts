@@ -1,4 +1,4 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { useStore } from '@/common/store'
 
@@ -29,7 +29,7 @@ export interface ProjectListRow {
 
 type Row = ProjectListRow & { ID: number }
 
-export const listProjects = async ({ search, ...query }: ProjectQuery & { pagenum: number; pagesize: number }) =>
+export const listProjects = async ({ search, ...query }: ProjectQuery & PageQuery) =>
   rowsOf(await api.getprojectListV5<Row[]>({ ...query, app_version: useStore().userInfo.app_version, ...(search && { search }) }))
 
 /** Those that the user may change; the list comes whole. */

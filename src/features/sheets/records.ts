@@ -1,5 +1,5 @@
 import { api } from '@/common/api'
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { exportExcel, fetchFile, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
 import { readFile, removeFile } from '@/kit/files'
@@ -19,7 +19,7 @@ export interface FormRecord {
   is_witness_record?: Id
 }
 
-export const listRecords = async (query: AcceptanceContext & { pagenum: number; pagesize: number }) =>
+export const listRecords = async (query: AcceptanceContext & PageQuery) =>
   rowsOf(await api.v3AppProjectAcceptanceDataList<FormRecord[]>(query))
 
 /** Opens a new form, or what a record was filled in with. */

@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
@@ -54,7 +54,7 @@ export const typeOf = ({ Type, type }: SignInCorrection): CorrectionType => (Num
 export const settled = <Request extends SignInCorrection>(request: Request) =>
   ({ ...request, ID: request.id ?? request.ID, status: request.Status ?? request.status })
 
-export async function listCorrections(query: { search: string; pagenum: number; pagesize: number }) {
+export async function listCorrections(query: { search: string } & PageQuery) {
   const { rows, count } = rowsOf(await api.signedmendMyList<SignInCorrection[]>(query))
   return { count, rows: rows.map(settled) }
 }

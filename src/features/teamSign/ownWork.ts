@@ -1,4 +1,4 @@
-import { isSet, recordOf } from '@/common/answers'
+import { isSet, recordOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { shortTime } from './workTime'
 
@@ -17,7 +17,7 @@ export interface WorkTimeRecord {
 }
 
 /** A page of the user's own work, and the month's total. */
-export async function listOwnWork({ pagenum: page, pagesize }: { pagenum: number; pagesize: number }) {
+export async function listOwnWork({ pagenum: page, pagesize }: PageQuery) {
   interface Answer { list?: WorkTimeRecord[] | null; total?: number | string; month_total_work_days?: number | string }
   const { list, total, month_total_work_days } = recordOf(await api.teamSignMyList<Answer>({ page, pagesize }))
   const rows = list ?? []
