@@ -7,7 +7,9 @@ import type { Visit } from '../walk/visits'
 /** `late` leaves the page before the server has answered. */
 type Opening = 'healthy' | 'reload' | 'late' | Fault
 
-export const openings = ['healthy', 'reload', ...Object.keys(faults), 'late'] as Opening[]
+/** For whoever only looks, a lost answer is the same as none. */
+const whileReading = Object.keys(faults).filter(fault => fault !== 'lost')
+export const openings = ['healthy', 'reload', ...whileReading, 'late'] as Opening[]
 
 /** Opens a page under each fault; where it asks for several things, also under some that meet one of them alone. */
 export async function openUnderFaults(route: string, { user, address }: Visit, lend: Lend, findings: Findings) {

@@ -15,6 +15,8 @@ export const faults = {
   'http 500': () => new Response('<h1>Internal Server Error</h1>', { status: 500 }),
   'offline': () => undefined,
   'silent': () => undefined,
+  /** The server has done its work, and nobody hears of it. */
+  'lost': async usual => { await usual() },
   'empty': () => new Response(''),
   'html': () => new Response('<!doctype html><title>Welcome</title>'),
   'oops': () => Response.json('oops'),
@@ -24,7 +26,7 @@ export const faults = {
   'list': change(body => ({ ...body, data: Array.isArray(body.data) ? {} : [] })),
   'markup': write('<img src=x onerror="hacked=1">a&b=c%😀'),
   'long': write('W'.repeat(500)),
-} satisfies Record<string, (usual: Usual) => Response | Promise<Response> | undefined>
+} satisfies Record<string, (usual: Usual) => Response | Promise<Response | void> | undefined>
 
 export type Fault = keyof typeof faults
 

@@ -114,7 +114,7 @@ export class Phone {
     this.underway--
     this.calm = false
     if (answer) return answer
-    if (fault === 'offline') incoming.socket.destroy()
+    if (fault === 'offline' || fault === 'lost') incoming.socket.destroy()
     return new Promise<never>(() => {})
   }
 
@@ -159,6 +159,9 @@ export class Phone {
       this.fault = undefined
     }
   }
+
+  /** How many records the server keeps. */
+  countRecords = () => Object.values(this.server.state).reduce((sum, table) => sum + (Array.isArray(table) ? table.length : 0), 0)
 
   /** The server's answers arrive only when the deed is done. */
   async holdingAnswers(deed: () => Promise<unknown>) {
