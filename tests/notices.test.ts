@@ -125,3 +125,10 @@ test('a message leads to the stage that its reader decides, and to what is decid
   await expect(top.getByRole('tab', { name: '已拒绝' })).toHaveAttribute('aria-selected', 'true')
   await expect(top.getByText('当天没有签到')).toBeVisible()
 })
+
+test('whoever chooses departments may ask again for projects that did not come', async ({ server, signIn, top }) => {
+  server.fail('v5/org-project-node/project', '今天系统维护', 2)
+  await signIn(manager, '/pages/notice/remind/remindUser?type=dept&project_id=1')
+  await top.getByRole('button', { name: '重新加载' }).click()
+  await expect(top.getByRole('treeitem', { name: '钢筋班' })).toBeVisible()
+})

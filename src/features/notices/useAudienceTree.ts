@@ -28,8 +28,10 @@ export function useAudienceTree(list: 'depts' | 'users', groups: readonly Audien
 
   const place = computed(() => ({ type: type.value, projectId: type.value === OrgType.project ? projectId.value : 0 }))
   const { record: tree, hasFailed, load } = useRecord(async () => {
-    // Until there is a project to look at.
-    if (place.value.type === OrgType.project && !place.value.projectId) return []
+    if (place.value.type === OrgType.project && !place.value.projectId) {
+      if (await projects.ready()) return []
+      throw new Error('The projects have not come')
+    }
     const whole = expandPositionHolders((await readTree(place.value, true)).list)
     return list === 'depts' ? filterTreeExcludeUser(whole) : setTreeDisabledByUser(whole)
   }, { query: () => place.value, reloads: 'never' })
