@@ -672,7 +672,7 @@ interface Told {
   'pages/yield/detail/detail': { type: Id; id: Id; name: string }
   'pages/yield/index/index': { child?: MenuItem[] }
   'pages/yield/list/list': { title: string; index: Id }
-  'pages/wages/arvB': { project_id?: Id }
+  'pages/wages/arvB': { id?: Id; project_id?: Id }
   'pages/wages/arvBdetail': { id: Id }
   'pages/wages/arvW': { project_id?: Id }
   /** `said` names it in a decision. */

@@ -1,9 +1,15 @@
+import { sendMessage } from '../server/features/notices/messages'
 import { accounts, expect, test } from './app'
 import { press, tap } from './entry'
 import { choosePhotos, fillIn } from './forms'
 import { ask } from './requests'
+import type { Account, Server } from './signIn'
 
-const { foreman, manager, worker, guest } = accounts
+const { administrator, foreman, manager, worker, guest } = accounts
+
+/** Messages go to people in the place where they work now. */
+const placeOf = async (server: Server, { phone }: Account) =>
+  (await server.as(phone).get<{ org_self_person_id: number }>('user/getinfo')).data!.org_self_person_id
 
 test('a notice for one crew is approved, read there and withdrawn, and nobody else sees it', async ({ page, server, signIn, top }) => {
   await signIn(foreman, '/pages/notice/index/index')
@@ -88,8 +94,7 @@ test('a reminder stays until its work is done, all other messages go at a tap', 
 
 test('each reminder leads to what waits, however old it is', async ({ page, server, signIn, top }) => {
   const { state } = server
-  const { data } = await server.as(manager.phone).get<{ org_self_person_id: number }>('user/getinfo')
-  const personId = data!.org_self_person_id
+  const personId = await placeOf(server, manager)
   // A message of type 50 says all there is.
   const waiting = state.requests.filter(({ kind, steps }) =>
     kind.messages.forApprover !== 50 && steps.some(({ approverId }) => approverId === personId))
@@ -108,14 +113,14 @@ test('each reminder leads to what waits, however old it is', async ({ page, serv
 
 test('a message leads to the stage that its reader decides, and to what is decided by now', async ({ page, server, signIn, top }) => {
   const { state } = server
-  const { data } = await server.as(manager.phone).get<{ org_self_person_id: number }>('user/getinfo')
-  const tell = (id: number, name: string, decided: number, isAgreed = true) => {
+  const tell = async (account: Account, name: string, decided: number, isAgreed = true) => {
     const { kind, id: sendId } = state.requests.find(({ kind, steps }) => kind.name === name
       && steps.filter(({ decision }) => decision?.isAgreed === isAgreed).length === decided)!
-    const personId = data!.org_self_person_id
-    return { id, personId, sendId, type: kind.messages.forApprover, title: name, content: '', sentAt: '2026-12-16 09:00:00' }
+    sendMessage(state, await placeOf(server, account), { type: kind.messages.forApprover, title: name, content: '', sendId })
   }
-  state.messages = [tell(1, '设备费用', 2), tell(2, '销假', 1, false)]
+  await tell(manager, '设备费用', 2)
+  await tell(manager, '销假', 1, false)
+  await tell(administrator, '奖金', 1)
 
   await signIn(manager, '/pages/notice/index/index?isMessage=1')
   await top.getByText('设备费用').click()
@@ -124,6 +129,10 @@ test('a message leads to the stage that its reader decides, and to what is decid
   await top.getByText('销假').click()
   await expect(top.getByRole('tab', { name: '已拒绝' })).toHaveAttribute('aria-selected', 'true')
   await expect(top.getByText('当天没有签到')).toBeVisible()
+
+  await signIn(administrator, '/pages/notice/index/index?isMessage=1')
+  await top.getByText('奖金').click()
+  await expect(top.getByRole('tab', { name: '已同意' })).toHaveAttribute('aria-selected', 'true')
 })
 
 test('whoever chooses departments may ask again for projects that did not come', async ({ server, signIn, top }) => {

@@ -69,7 +69,7 @@ const pages: Partial<Record<number, Opens>> = {
   31: openExpense(1),
   32: ({ send_id: id }) => openPage('/pages/user/approval/costArvDetail', { id, costType: 2, dType: 1 }),
   46: openOwnCost(1),
-  20: () => openPage('/pages/wages/arvB'),
+  20: ({ send_id: id }) => openPage('/pages/wages/arvB', { id }),
   21: ({ send_id: id }) => openPage('/pages/wages/wagesBgrantDetail', { id }),
 
   37: ({ send_id: id }) => openPage('/pages/agreement/approvalDetail', { id }),
