@@ -75,11 +75,13 @@ test('the browser goes back and forward page by page, and a page that is not the
 })
 
 test('a page that a bookmark opens without its record says so and leads home', async ({ page, signIn, top, faults }) => {
-  await signIn(manager, '/pages/person/structurev2/addUser')
-  await expect(top.getByText('页面打不开，请返回重试')).toBeVisible()
-  expect(faults.splice(0)).toHaveLength(1)
-  await top.getByRole('button', { name: '返回' }).click()
-  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  for (const route of ['person/structurev2/addUser', 'equip/product/product']) {
+    await signIn(manager, `/pages/${route}`)
+    await expect(top.getByText('页面打不开，请返回重试')).toBeVisible()
+    expect(faults.splice(0)).toHaveLength(1)
+    await top.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  }
 })
 
 test('in a browser, back closes what is open over a bookmarked form, and only then leads home', async ({ page, signIn, top }) => {
