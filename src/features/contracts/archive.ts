@@ -93,5 +93,9 @@ export async function readContractForm(id?: Id) {
 
 const choicesOf = ({ covenants, heads, jobs }: Choices) => ({ covenants: covenants ?? [], heads: heads ?? [], jobs: jobs ?? [] })
 
-export const saveContract = addOnce(({ photos, ...form }: ContractForm, id?: Id) =>
-  api.v2covenantstore({ ...form, xfileid: photoIds(photos), ...(id && { id: Number(id) }) }))
+const addContract = addOnce((contract: object) => api.v2covenantstore(contract))
+
+export function saveContract({ photos, ...form }: ContractForm, id?: Id) {
+  const contract = { ...form, xfileid: photoIds(photos) }
+  return id ? api.v2covenantstore({ ...contract, id: Number(id) }) : addContract(contract)
+}
