@@ -81,3 +81,20 @@ test('whoever may only see the money finds no way to change it, and the server t
   await expect(top.getByText('费用总计')).toBeVisible()
   expect(page.url()).toContain('deviceCost')
 })
+
+test('a firm that gets another name or goes does so in both of its roles', async ({ page, server, signIn, top }) => {
+  const { id } = server.state.projects[0]!
+  await signIn(financier, `/pages/project/capital/newAddcontract?id=${id}`)
+  await pick(top, '分包单位', '上海澄垣建设工程有限公司')
+  await expect(top.getByRole('option')).toHaveCount(0)
+  await row(top, '总包单位').click()
+  await top.getByRole('button', { name: '编辑上海澄垣建设工程有限公司' }).click()
+  const dialog = page.locator('.van-dialog')
+  await dialog.getByRole('textbox').fill('澄垣集团')
+  await tap(dialog, '确定')
+  await expect(row(top, '单位').getByText('澄垣集团')).toHaveCount(2)
+  server.fail('projectsettlement/delfirm', { isLost: 'answer' })
+  await top.getByRole('button', { name: '删除澄垣集团' }).click()
+  await tap(page.locator('.van-dialog', { hasText: '确定删除' }), '确定')
+  await expect(top.getByRole('button', { name: /^请选择.包单位/ })).toHaveCount(2)
+})
