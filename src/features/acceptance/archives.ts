@@ -1,6 +1,6 @@
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { p } from '@/common/p'
+import { getImg } from '@/common/pictures'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { noParts, type PartSelection } from '@/features/project/parts'
@@ -126,7 +126,7 @@ export async function readArchiveProject(proid: Id) {
 }
 
 interface PhotoAnswer { id: Id; save_url: string }
-const toPhoto = ({ id, save_url }: PhotoAnswer): MediaItem => ({ id, url: p.getImg(save_url) })
+const toPhoto = ({ id, save_url }: PhotoAnswer): MediaItem => ({ id, url: getImg(save_url) })
 
 /** Photos with which other acceptances were archived. */
 export const listEarlierPhotos = async (proid: Id, { building: number, typeId: typeid }: Archive) =>

@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import type { BuildingNode, EditableSource } from '@/features/project/buildings'
@@ -77,13 +77,26 @@ export function filedUnder({ id: majortype, name: majorName }: WorkType, proid: 
 }
 
 interface Numbered { name: Id }
+
 interface NumberedBuilding extends Numbered {
   LayerNumber?: Numbered[] | null
   UnitNumber?: Numbered[] | null
 }
 
+const choiceOf = ({ name: id }: Numbered): Named => ({ id, name: Number(id) === 1000 ? '屋面层' : String(id) })
+
+/** The numbers in use, to choose from. */
 export const listNumbered = async (proid: Id) =>
-  listOf(await api.v2AppProjectBuildUnitFloorNumberList<NumberedBuilding[]>({ proid: Number(proid) }))
+  listOf(await api.v2AppProjectBuildUnitFloorNumberList<NumberedBuilding[]>({ proid: Number(proid) })).map(building => {
+    const sections = (building.UnitNumber ?? []).map(choiceOf)
+    return {
+      ...choiceOf(building),
+      floors: (building.LayerNumber ?? []).map(choiceOf),
+      sections,
+      // A first section 0 says that there are none.
+      hasSections: !sections[0] || Number(sections[0].id) !== 0,
+    }
+  })
 
 /** A new building, a floor of one, or a section of that. */
 export function addNumber(proid: Id, number: string, building_number?: Id, layer_number?: Id) {
@@ -94,5 +107,6 @@ export function addNumber(proid: Id, number: string, building_number?: Id, layer
 
 interface PartForm { building: Id; floor: Id; sections: Id[]; region: string }
 export const filePart = ({ proid, majortype }: TypedAddress, { building, floor, sections, region }: PartForm) => api.manageAdd({
-  proid: Number(proid), majortype, number: building, layernumber: floor, unitnumber: sections, region,
+  proid: Number(proid), majortype, number: building, layernumber: floor, region,
+  unitnumber: [...sections].sort((one, other) => Number(one) - Number(other)),
 })

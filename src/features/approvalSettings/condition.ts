@@ -1,6 +1,6 @@
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { p } from '@/common/p'
+import { toNumber } from '@/common/format'
 import { addOnce } from '@/common/saving'
 import { ApprovalFlowType } from '@/features/approvalFlow/tryFlow'
 import type { TemplateKind, TemplatePlace } from './template'
@@ -31,18 +31,18 @@ export function conditionOf({ id, symbol = '', leave_days, sum_type }: TemplateE
 }
 
 /** No request lies between the two values. */
-export const isImpossible = ({ symbol, value1, value2 }: Condition) => symbol === RANGE && p.toNumber(value2) < p.toNumber(value1)
+export const isImpossible = ({ symbol, value1, value2 }: Condition) => symbol === RANGE && toNumber(value2) < toNumber(value1)
 
 export const listSymbols = async () =>
   settingsOf(await api.orgTryFlowBase<{ symbol: { type: string; type_name: string }[] }>()).symbol ?? []
 
 export const saveCondition = addOnce(({ value1, value2, ...condition }: Condition, branch: Branch) => api.orgTryNodeDefine({
   ...condition,
-  value1: p.toNumber(value1),
-  ...(condition.symbol === RANGE && { value2: p.toNumber(value2) }),
+  value1: toNumber(value1),
+  ...(condition.symbol === RANGE && { value2: toNumber(value2) }),
   ...branch,
 }), async ({ id, symbol, value1, value2 }, branch) =>
   !id && (await readTemplate(branch)).columns.flat().some(entry => {
     const other = conditionOf(entry, branch.type)
-    return other.symbol === symbol && [[other.value1, value1], [other.value2, value2]].every(([a, b]) => p.toNumber(a) === p.toNumber(b))
+    return other.symbol === symbol && [[other.value1, value1], [other.value2, value2]].every(([a, b]) => toNumber(a) === toNumber(b))
   }))

@@ -1,7 +1,6 @@
 import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { downloadUrl, saveExport } from '@/common/exports'
-import { p } from '@/common/p'
+import { downloadUrl, exports, saveExport } from '@/common/exports'
 import { operationUrl } from '@/common/request'
 import { olderColor } from '@/features/approvalFlow/requestStatus'
 import { scopeParams, type Department, type ScopeProject, type TeamTableFilter } from './teamTable'
@@ -32,7 +31,7 @@ export async function readScope(projectId: number) {
 const paramsOf = ({ period, ...scope }: TeamFilter) => ({ ...period, ...scopeParams(scope) })
 
 export const listStats = async (tab: number, filter: TeamFilter) => listOf(await statKinds[tab]!.ask<TeamStatRow[]>(paramsOf(filter)))
-export const exportStats = (tab: number, filter: TeamFilter) => p.exports(statKinds[tab]!.file, paramsOf(filter))
+export const exportStats = (tab: number, filter: TeamFilter) => exports(statKinds[tab]!.file, paramsOf(filter))
 
 /** A request in somebody's own table; leave and overtime name some things differently. */
 export interface PersonStatRow {

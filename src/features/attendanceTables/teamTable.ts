@@ -1,6 +1,6 @@
 import { settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { p } from '@/common/p'
+import { exports } from '@/common/exports'
 import { storedUser } from '@/features/account/userRecord'
 
 /** How the totals of somebody's month are called, and under which names they come. */
@@ -79,7 +79,7 @@ const paramsOf = (filter: TeamTableFilter) => ({
 export const readTeamTable = async (filter: TeamTableFilter) =>
   ({ ...settingsOf(await api.teamAttendanceTable<TeamTableAnswer>(paramsOf(filter))), month: monthOf(filter) })
 
-export const exportTeamTable = (filter: TeamTableFilter) => p.exports('v5/team-attendance/export', paramsOf(filter))
+export const exportTeamTable = (filter: TeamTableFilter) => exports('v5/team-attendance/export', paramsOf(filter))
 
 export const monthOf = ({ year, month }: Pick<TeamTableFilter, 'year' | 'month'>) => `${year.slice(0, 4)}-${month.slice(0, 2)}`
 

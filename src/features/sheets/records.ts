@@ -2,6 +2,7 @@ import { api } from '@/common/api'
 import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { exportExcel, fetchFile, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
+import { getImg } from '@/common/pictures'
 import { readFile, removeFile } from '@/kit/files'
 import { openAddress, openPage } from '@/kit/pages'
 import { readSpreadsheet } from './spreadsheet'
@@ -43,7 +44,7 @@ export const listWitnessRecords = async ({ project_acceptance_data_id }: Accepta
 
 /** Files lie on the web or at a path of the server, nowhere else. */
 function addressOf(file = '') {
-  if (/^(https?:\/)?\//i.test(file)) return p.getImg(file)
+  if (/^(https?:\/)?\//i.test(file)) return getImg(file)
   p.t('文件不存在')
   throw new Error('The server names no file')
 }
