@@ -1,4 +1,5 @@
 import type { Feature } from '../../feature'
+import { companyReviews } from './companyReviews'
 import { companyUse } from './companyUse'
 
-export default [companyUse] satisfies Feature[]
+export default [companyReviews, companyUse] satisfies Feature[]

@@ -15,6 +15,7 @@ import { leave } from './leave'
 import { materials } from './materials'
 import { members } from './members'
 import { notices } from './notices'
+import { operator } from './operator'
 import { organisation } from './organisation'
 import { projects } from './projects'
 import { cellChoices, sheetReads, sheetSubmits } from './sheets'
@@ -48,6 +49,7 @@ export const api = Object.freeze({
   ...wages,
   ...notices,
   ...contracts,
+  ...operator,
   ...files,
   exportExcel,
 })

@@ -23,13 +23,4 @@ export const members = {
   blacklistDel: post('blacklist/del'),
   blacklistlist: get('blacklist/list'),
   blacklistone: get('blacklist/one'),
-
-  // Companies that use the system, as their operator sees them
-  checkList: get('company/checklist'), // applications to use the system
-  serviveAduit: post('company/checkserverpost'), // starts or stops a company's service
-  checkstatus: post('company/checkstatus'), // agrees or refuses
-  checkDetail: get('company/one'),
-  groupoadateone: get('groupoadate/one'),
-  groupoadateUser: post('groupoadate/user'),
-  groupoadateVisitRecord: post('groupoadate/visitRecord'),
 }
