@@ -102,9 +102,6 @@ export const notices: Feature = {
       const { audience: { type, departmentIds, personIds } } = request.facts
       return {
         ...detailOf(call, request),
-        is_manager: isWriter ? 1 : 0,
-        is_can_edit: isWriter && isUntouched(request) && !request.isWithdrawn ? 1 : 0,
-        is_can_revoke: isWriter && mayWithdraw(request) ? 1 : 0,
         ...(isWriter && {
           type,
           deptGroups: groupsOf(state, state.nodes.filter(({ id }) => departmentIds.includes(id)), 'depts'),
@@ -186,8 +183,13 @@ export const unreadNotices = (state: State, reader: Person) =>
 
 const mayWithdraw = (request: Request<Notice>) => [Status.pending, Status.agreed].some(status => status === statusOf(request))
 
-const detailOf = ({ state, origin }: MemberCall, request: Request<Notice>) => ({
+const detailOf = ({ state, person, origin }: MemberCall, request: Request<Notice>) => ({
   ...rowOf(state, request),
+  ...(request.applicantId === person.id && {
+    is_manager: 1,
+    is_can_edit: isUntouched(request) && !request.isWithdrawn ? 1 : 0,
+    is_can_revoke: mayWithdraw(request) ? 1 : 0,
+  }),
   remark: request.steps.find(({ decision }) => decision?.isAgreed === false)?.decision?.reason ?? '',
   file: fileUrls(state, request.facts.fileIds).map((url, index) => ({ url: origin + url, xfileid: request.facts.fileIds[index] })),
   approval_flow: { list: trailOf(state, request) },
