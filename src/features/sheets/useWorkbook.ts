@@ -89,23 +89,25 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     }
   }
 
-  const put = (cell: Cell, value: CellValue) => sheet.value!.put(cell.position, value)
-  let typed: Cell | undefined
+  /** By somebody, and not left since. */
+  const changed = new Set<Cell>()
+  function put(cell: Cell, value: CellValue) {
+    changed.add(cell)
+    sheet.value!.put(cell.position, value)
+  }
 
   return {
     tabs, current, sheet, hasFailed, load, valueOf, put, photos, batches: toRef(filled, 'batches'),
 
     type(cell: Cell, text: string) {
       put(cell, text)
-      typed = cell
       if (cell.kind === 'time') followTime(cell, text)
       else if (cell.capacity) filled.batches = withTyped(filled.batches, cell.capacity, text)
       else if (cell.kind !== 'longText') kind.followTyping?.(sheet.value!, cell, text)
     },
     /** Whoever only looks into a cell overwrites no other one. */
     leave(cell: Cell, text: string) {
-      if (sheet.value && typed === cell) kind.followLeaving(sheet.value, cell, text)
-      typed = undefined
+      if (changed.delete(cell) && sheet.value) kind.followLeaving(sheet.value, cell, text)
     },
 
     tick(cell: Cell, isTicked: boolean) {
