@@ -11,6 +11,9 @@ test('a labour contract is signed, agreed to and stamped', async ({ page, server
   await tap(top, '签字')
   await top.getByText('点击手写签名').click()
   await drawSignature(page, top)
+  server.fail(`v2/covenant/mySignature/${contract.id}`, { isLost: 'answer' })
+  await tap(top, '提交')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
   await expect(top.locator('.card').first()).toContainText('审批中')
 

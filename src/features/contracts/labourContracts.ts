@@ -2,6 +2,7 @@ import { pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
 import { getImg } from '@/common/pictures'
+import { addOnce } from '@/common/saving'
 import { uploadSignature } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
@@ -74,10 +75,17 @@ export const trailOf = ({ approval_user }: LabourContract): FlowRow[] => (approv
 
 export const openContract = ({ xfile_url = '' }: LabourContract) => openDocument(getImg(xfile_url))
 
-export const signContract = async (id: Id, path: string) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(path) })
+export const isUnsigned = ({ contract_status_name }: LabourContract) => contract_status_name === '待签署'
 
-export const agreeToContract = async (id: Id, path: string) =>
-  api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(path) })
+export const signContract = addOnce(
+  async (id: Id, path: string) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(path) }),
+  async id => !isUnsigned(await readLabourContract(id)),
+)
+
+export const agreeToContract = addOnce(
+  async (id: Id, path: string) => api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(path) }),
+  async id => (waitsForLeader(await readLabourContract(id)) ? undefined : { message: '审批成功' }),
+)
 
 export const refuseContract = (id: Id, reason: string) =>
   api.v2CovenantLeaderAuditContract(id, { reason, companyOrgId: id, xfileid: '', type: 2 })
