@@ -10,7 +10,7 @@ import { menuWays } from './menu'
 export type Links = Map<string, Set<string>>
 
 /** For each code of the home menu, or of a menu below it, the page that it opens. */
-type MenuPages = Map<string, string>
+export type MenuPages = Map<string, string>
 
 export type App = Awaited<ReturnType<typeof buildApp>>
 

@@ -1,4 +1,5 @@
 import { functionGroups, type AppFunction } from '../../server/features/organisation/functions'
+import type { MenuPages } from './app'
 import type { Phone } from './phone'
 
 /** For each code of the menu, and of the menus below it, the names to tap one after the other, from home on. */
@@ -14,8 +15,8 @@ function waysTo(items: AppFunction[], above: string[] = []): [code: string, way:
 // Beside an entry may stand a count of what waits.
 const entryOf = (name: string) => name.replace(/^# | （.*/g, '')
 
-const entries = new Set([...menuWays.values()].flat())
-export const isMenuEntry = (name: string) => entries.has(entryOf(name))
+/** It opens one of these pages. */
+export const leadsTo = (menu: MenuPages, name: string) => [...menu.keys()].some(code => menuWays.get(code)!.at(-1) === entryOf(name))
 
 /** The address that the menu leads to, for whoever is granted its entry. */
 export async function followMenu(phone: Phone, home: string, way: string[]) {

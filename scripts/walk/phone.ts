@@ -134,7 +134,8 @@ export class Phone {
     const before = JSON.stringify(this.server.state)
     const answer = await usual()
     const { status = 1000 } = await answer.clone().json().catch(() => ({}))
-    if (status !== 1000 || before !== JSON.stringify(this.server.state)) call.change = `${path} ${this.told(path)}`
+    const isOurs = path.startsWith('/api/')
+    if (isOurs && (status !== 1000 || before !== JSON.stringify(this.server.state))) call.change = `${path} ${this.told(path)}`
     await this.held
     return answer
   }

@@ -1,8 +1,8 @@
 import type { PageSettings } from '../../src/kit/pages'
 import { pageTable } from '../../src/pages'
-import type { App, Links } from './app'
+import type { App, Links, MenuPages } from './app'
 import { explore } from './explore'
-import { followMenu, isMenuEntry, menuWays } from './menu'
+import { followMenu, leadsTo, menuWays } from './menu'
 import type { Phone, User } from './phone'
 import type { Lend } from './lending'
 
@@ -70,7 +70,7 @@ async function search(user: User, page: string, goals: Set<string>, { menu }: Ap
   await Promise.all(entries.map(async ([code]) => note(await lend(user, phone => followMenu(phone, HOME, menuWays.get(code)!)))))
 
   const others = new Set([...goals].filter(route => !entries.some(entry => entry[1] === route)))
-  if (others.size) for (const address of await lend(user, phone => tapTowards(phone, page, others))) note(address)
+  if (others.size) for (const address of await lend(user, phone => tapTowards(phone, page, others, menu))) note(address)
   return found
 }
 
@@ -92,13 +92,13 @@ function nextSteps(wanted: string[], links: Links, addresses: Addresses) {
 }
 
 /** Taps on a page until the goals have opened; what bears a word of their titles comes first. */
-async function tapTowards(phone: Phone, page: string, goals: Set<string>) {
+async function tapTowards(phone: Phone, page: string, goals: Set<string>, menu: MenuPages) {
   const found = new Set<string>()
   const missing = new Set(goals)
   const titles = [...goals].map(route => (pageTable as Record<string, PageSettings>)[route]?.title ?? '')
   const isMenu = page === HOME || page.includes('child=')
   for await (const { name, reach } of explore(phone, page, name => titles.some(title => shareWord(name, title)))) {
-    const target = !(isMenu && isMenuEntry(name)) && await reach()
+    const target = !(isMenu && leadsTo(menu, name)) && await reach()
     if (!target) continue
     const { address } = await phone.suffer(async () => {
       await phone.tap(target)
