@@ -1,9 +1,11 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
+import { tap } from './entry'
 import { tapAgain } from './fingers'
+import { fillIn } from './forms'
 import { choose } from './structure'
 
-const { administrator, applicant } = accounts
+const { administrator, applicant, financier } = accounts
 
 for (const by of ['finger', 'mouse']) {
   test(`a double tap by ${by} does one thing`, async ({ page }) => {
@@ -65,6 +67,21 @@ test('what sends at once takes no tap under the finger until it can have been re
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
   await confirm.click()
   await expect(top.getByText('孙磊')).toBeHidden()
+})
+
+test('a page over the button that opened it sends nothing until it can have been read', async ({ page, server, signIn, top }) => {
+  const { id } = server.state.settlements[0]!
+  await signIn(financier, `/pages/project/capital/invoice?id=${id}`)
+  const add = top.getByRole('button', { name: '新增发票' })
+  await add.click()
+  // What was begun stands there again, ready to be sent.
+  await fillIn(top, { 请填写发票金额: '600' })
+  await page.goBack()
+  await tapAgain(page, add, { every: 600 })
+  await expect(top.getByPlaceholder('请填写发票金额')).toHaveValue('600')
+  expect(server.sent('projectsettlement/addinvoice')).toHaveLength(0)
+  await tap(top, '确定')
+  await expect(page.getByText('关闭', { exact: true })).toBeVisible()
 })
 
 test('a held Enter key asks one question and leaves it open', async ({ page }) => {
