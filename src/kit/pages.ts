@@ -1,6 +1,6 @@
 import {
   computed, inject, markRaw, onMounted, onScopeDispose, provide, shallowReactive, shallowRef,
-  type Component, type ComponentPublicInstance, type InjectionKey,
+  type Component, type ComponentPublicInstance, type InjectionKey, type Ref,
 } from 'vue'
 import { readAddress, readRecord, writeAddress, type PageAddress } from './address'
 import { onAppHide, onAppShow } from './appLife'
@@ -57,6 +57,8 @@ export interface Page extends PageAddress {
   bar: { title: string; color: string; textColor: string }
   hooks: { [name in keyof Hooks]: Hooks[name][] }
   view: ComponentPublicInstance | null
+  /** How often it has begun anew. */
+  turn: Ref<number>
   /** What scrolls, once the page stands. */
   body: HTMLElement | null
   /** What it shows is not loaded yet, or a page above has saved something since. */
@@ -153,6 +155,7 @@ async function loadPage({ route, params }: PageAddress, isWanted = () => true): 
     }),
     hooks: { show: [], refresh: [], hide: [], pullDown: [], reachBottom: [], barButton: [], backKey: [] },
     view: null,
+    turn: shallowRef(0),
     body: null,
     onShowRefresh: true,
   }
@@ -312,6 +315,8 @@ export function usePage<P extends Route | object = Record<string, string>>() {
     tableTitle: page.settings.title,
     isOnTop: () => topPage.value === page,
     isAtBottom: () => isAtBottom(page),
+    /** Draws it as if it had just been opened. */
+    beginAnew: () => { page.turn.value++ },
     setTitle: (title: string) => { page.bar.title = title },
     setBarColors: (textColor: string, color: string) => { Object.assign(page.bar, { textColor, color }) },
   }

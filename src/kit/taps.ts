@@ -30,18 +30,22 @@ const wordsOf = (control: Element) => control.textContent.replace(/\d+/g, '')
 /** Where the last tap fell, and what it touched. */
 let tap = { control: document.documentElement as Element, words: '', x: -NEAR_PX, y: -NEAR_PX, time: -Infinity }
 
-/** The controls of an area that lie under a finger take no tap for a while, and look so. */
+/** A control takes no tap for a while; one that can't have been read yet looks so. */
+function hold(control: Element, mark: 'data-coming' | 'data-unread', ms: number) {
+  if (control.matches('[aria-disabled=true]')) return
+  control.setAttribute(mark, '')
+  control.setAttribute('aria-disabled', 'true')
+  setTimeout(() => {
+    control.removeAttribute(mark)
+    control.removeAttribute('aria-disabled')
+  }, ms)
+}
+
+/** The controls of an area that lie under a finger. */
 function holdUnder(finger: { x: number; y: number }, area: Element, ms: number) {
   for (const [right, down] of TOUCHED) {
     const touched = document.elementFromPoint(finger.x + right, finger.y + down)
-    const control = touched && area.contains(touched) && controlAround(touched)
-    if (!control || control.matches('[aria-disabled=true]')) continue
-    control.setAttribute('data-unread', '')
-    control.setAttribute('aria-disabled', 'true')
-    setTimeout(() => {
-      control.removeAttribute('data-unread')
-      control.removeAttribute('aria-disabled')
-    }, ms)
+    if (touched && area.contains(touched)) hold(controlAround(touched), 'data-unread', ms)
   }
 }
 
@@ -53,8 +57,11 @@ function guardWhatSends() {
   window.addEventListener('animationstart', ({ animationName, target }) => {
     if (animationName !== 'come-into-sight') return
     const finger = tap
-    holdUnder(finger, target as Element, READ_MS)
-    setTimeout(() => holdUnder(finger, target as Element, READ_MS - COMING_MS), COMING_MS)
+    const area = target as Element
+    holdUnder(finger, area, READ_MS)
+    // Only once a page or sheet stands it can be told which of its buttons have come to lie under the finger.
+    for (const button of area.querySelectorAll('button')) hold(button, 'data-coming', COMING_MS)
+    setTimeout(() => holdUnder(finger, area, READ_MS - COMING_MS), COMING_MS)
   })
 }
 
@@ -76,7 +83,7 @@ export function guardTaps() {
     // A mouse counts its clicks itself.
     const isSecondHalf = isNear && (event.detail > 1 || (event as PointerEvent).pointerType !== 'mouse')
     const hasChanged = () => (tap.control.contains(target) ? wordsOf(tap.control) !== tap.words : !takesTaps(tap.control))
-    const isLost = target.closest('[data-unread]') !== null || (isSecondHalf && hasChanged())
+    const isLost = target.closest('[data-unread], [data-coming]') !== null || (isSecondHalf && hasChanged())
     const control = isLost ? tap.control : controlAround(target)
     tap = { control, words: isLost ? tap.words : wordsOf(control), x, y, time }
     if (isLost) drop(event)

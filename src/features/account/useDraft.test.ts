@@ -13,10 +13,16 @@ vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSiz
 /** Opens the form on its page, as the person with this number. */
 async function open(person = 7, options?: Parameters<typeof useDraft>[2]) {
   storage.set('info', { org_self_person_id: person })
-  const form = reactive({ text: '', rows: [{ photos: [] as MediaItem[] }] })
-  let draft!: ReturnType<typeof useDraft>
-  await showInPage({ setup: () => (draft = useDraft('journal', form, options), () => null) })
-  return { form, draft }
+  const page = {} as { form: ReturnType<typeof begin>; draft: ReturnType<typeof useDraft> }
+  const begin = () => reactive({ text: '', rows: [{ photos: [] as MediaItem[] }] })
+  await showInPage({
+    setup() {
+      page.form = begin()
+      page.draft = useDraft('journal', page.form, options)
+      return () => null
+    },
+  })
+  return page
 }
 /** Another page covers it, as a phone call does. */
 async function interrupt() {

@@ -4,7 +4,7 @@ import { m } from '@/common/m'
 import { sentFrom } from '@/common/saving'
 import { debounce } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
-import { onHide, topRoute } from '@/kit/pages'
+import { onHide, topRoute, usePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { ownPost } from './userRecord'
 
@@ -40,15 +40,21 @@ export function useDraft<Form extends object>(
   { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, leavesFiles, goesOn = false }:
   DraftOptions<Form> = {},
 ) {
+  const page = usePage()
   const { person_id } = ownPost()
   const kept = ownDraft<Form & { kept_at?: number }>(name)
   const isOver = ({ kept_at = 0, ...kept }: Form & { kept_at?: number }) =>
     until && Date.now() - kept_at > HALF_A_DAY_MS && m(until(kept as Form)).isBefore(m())
   if (kept && !isNewer && !isOver(kept)) {
-    const begun = fields.map(field => [field, form[field]])
     // Whoever comes back while the form is still being sent goes on with it only if that fails.
     const sending = sentFrom(topRoute())
-    if (sending) void busy(sending).then(() => { if (!ownDraft(name)) Object.assign(form, Object.fromEntries(begun)) })
+    if (sending) {
+      void busy(sending).then(() => {
+        if (ownDraft(name)) return
+        isOpen = false
+        page.beginAnew()
+      })
+    }
     for (const field of fields) if (field in kept) form[field] = kept[field]
     void dropLostFiles(form)
   }
