@@ -46,7 +46,7 @@ export default defineConfig(({ command }) => ({
       output: {
         codeSplitting: {
           groups: [
-            { name: 'app', test: /src[\\/](main\.ts|pages[\\/]user[\\/](startPage|login[\\/]login)\.vue)/, priority: 2 },
+            { name: 'app', test: /src[\\/]((polyfills|main)\.ts|pages[\\/]user[\\/]login[\\/]login\.vue)/, priority: 2 },
             { name: 'common', minShareCount: Math.ceil(pageCount / 10), priority: 1 },
             { name: 'home', test: /src[\\/]pages[\\/]user[\\/]index[\\/]index\.vue/ },
           ],

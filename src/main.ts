@@ -7,19 +7,18 @@ import { exitApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
 import { feedback } from '@/kit/feedback'
 import { log } from '@/kit/log'
-import { pageStack, pressBack, startPageStack } from '@/kit/pages'
+import { pressBack, startPageStack, topRoute } from '@/kit/pages'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
 import { guardTaps } from '@/kit/taps'
 import { version, versionCode } from '../package.json'
 import { theme } from './config'
 import { pageTable, windowDefaults } from './pages'
-import { startShell } from './shell'
+import { START_PAGE, startShell } from './shell'
 import './style.css'
 
 /** What people start with. The list of all other pages grows with them, and comes with the first of them. */
 const firstPages = {
-  'pages/user/startPage': () => import('./pages/user/startPage.vue'),
   'pages/user/login/login': () => import('./pages/user/login/login.vue'),
   'pages/user/index/index': () => import('./pages/user/index/index.vue'),
 }
@@ -52,13 +51,13 @@ async function start() {
   const app = createApp(App).use(createPinia().use(endWithUser)).directive('button', pressEffect)
   installMembers(app)
   guardTaps()
-  // The launch picture stands until there is a page, or the question what to do without one.
+  // The launch picture stands until there is a page to see, or the question what to do without one.
   const launched = watchEffect(() => {
-    if (!pageStack.value.length && !feedback.modals.value.length) return
+    if (['', START_PAGE].includes(topRoute()) && !feedback.modals.value.length) return
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  await startPageStack({ table: pageTable, defaults: windowDefaults, load: loadPage, entry: 'pages/user/startPage', exitApp })
+  await startPageStack({ table: pageTable, defaults: windowDefaults, load: loadPage, entry: START_PAGE, exitApp })
 
   onPhoneBack(pressBack)
   startShell()

@@ -29,6 +29,6 @@ test.each([
   ['refresh', 4, settings.filter(({ refresh }) => refresh)],
   ['the default title', 35, settings.filter(({ title }) => title === undefined)],
   ['an empty title', 71, settings.filter(({ title }) => title === '')],
-  ['nothing to show', 13, settings.filter(({ blank }) => blank)],
+  ['nothing to show', 14, settings.filter(({ blank }) => blank)],
   ['the end of the app behind it', 1, settings.filter(({ quit }) => quit)],
 ])('pages with %s: %i', (_, count, pages) => expect(pages).toHaveLength(count))

@@ -42,7 +42,7 @@ export const windowDefaults: WindowDefaults = {
 
 /** Every page by its route, letter for letter, with what its window has of its own. */
 export const pageTable = {
-  'pages/user/startPage': { title: '', quit: true },
+  'pages/user/startPage': { title: '', quit: true, blank: true },
 
   'pages/user/approval/approval': { title: '审批' },
   'pages/user/approval/builders': { title: '员工打卡审批', bar: 'kit' },

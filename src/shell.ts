@@ -1,16 +1,20 @@
+import { watch } from 'vue'
 import { checkForUpdate } from '@/common/appUpdate'
+import { sessionToken } from '@/common/session'
 import { useStore } from '@/common/store'
 import { bridgeReady, onForeground } from '@/kit/appLife'
 import { platform } from '@/kit/device'
 import { addShortcuts, clearLaunchArguments, launchArguments, onNewIntent, takeShortcutPath } from '@/kit/launch'
 import { log } from '@/kit/log'
-import { openAddress, topRoute } from '@/kit/pages'
+import { openAddress, replaceByAddress, replacePage, topPage, topRoute } from '@/kit/pages'
 import { onPushReceived, onPushTapped, showLocalNotification } from '@/kit/push'
 
-const START_PAGE = 'pages/user/startPage'
+/** Has nothing to show, and gives its place to the first real page. */
+export const START_PAGE = 'pages/user/startPage'
 
 /** Runs once, when the app has been launched. */
 export function startShell() {
+  watch(topPage, page => { if (page?.route === START_PAGE) void leaveStartPage() }, { immediate: true })
   setTimeout(() => void checkForUpdate(false), 500)
 
   const setUp = foregroundSetUp()
@@ -22,6 +26,22 @@ export function startShell() {
       void setUp()
     }, 50)
   })
+}
+
+async function leaveStartPage() {
+  if (await startedByShortcut()) return
+  await replacePage(sessionToken() ? '/pages/user/index/index' : '/pages/user/login/login')
+}
+
+async function startedByShortcut() {
+  try {
+    const path = platform() === 'android' && await takeShortcutPath()
+    if (path) await replaceByAddress(path)
+    return Boolean(path)
+  } catch (error) {
+    log.warn('快捷方式启动失败', error)
+    return false
+  }
 }
 
 /** One failing step must not keep the others from running. */
@@ -74,7 +94,7 @@ async function openLaunchPage() {
 }
 
 const openShortcut = () => guarded('intent 跳转失败', async () => {
-  // The start page opens a pending shortcut by itself.
+  // From the start page a pending shortcut opens anyway.
   if (!topRoute() || topRoute() === START_PAGE) return
   const path = await takeShortcutPath()
   if (path && path.replace(/^\//, '').split('?')[0] !== topRoute()) await openAddress(path)
