@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
 import { keepMenu, type MenuGroup } from './menu'
@@ -65,6 +65,9 @@ export function userOf(answer: Answer<UserRecord>) {
 }
 
 export const storedUser = () => storage.get<UserRecord>('info')
+
+/** What the user has made, or is to decide. */
+export const isOwn = ({ userid }: { userid?: Id }) => Number(userid) === Number(storedUser()?.ID)
 
 /** Nobody may go on in an identity that they have changed for another. */
 export const dropUser = () => storage.remove('info')

@@ -1,4 +1,5 @@
-import { storedUser } from '@/features/account/userRecord'
+import type { Id } from '@/common/answers'
+import { isOwn, storedUser } from '@/features/account/userRecord'
 
 const role = () => Number(storedUser()?.TypeID)
 
@@ -7,7 +8,5 @@ export const mayEditCapital = () => [1, 7, 9, 12, 22, 31, 110].includes(role())
 
 export const mayAddPayments = () => [1, 12, 31, 110].includes(role())
 
-export const isOwn = ({ userid }: { userid?: number | string }) => Number(userid) === Number(storedUser()?.ID)
-
 /** Invoices and payments are changed by whoever has entered them, and by the super administrator. */
-export const mayChange = (entry: { userid?: number | string }) => isOwn(entry) || role() === 1
+export const mayChange = (entry: { userid?: Id }) => isOwn(entry) || role() === 1

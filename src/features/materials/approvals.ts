@@ -1,7 +1,7 @@
 import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
-import { storedUser } from '@/features/account/userRecord'
+import { isOwn } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { toCent } from './price'
@@ -30,7 +30,6 @@ export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
 
 type Trail = readonly TrailNode[] | null
 
-const isOwn = ({ userid }: TrailNode) => Number(userid) === Number(storedUser()?.ID)
 
 /** Whoever looks after materials decides at any time, others once it is their turn, and nobody about what they have asked for. */
 export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {

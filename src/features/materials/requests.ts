@@ -1,6 +1,6 @@
 import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { storedUser } from '@/features/account/userRecord'
+import { isOwn, storedUser } from '@/features/account/userRecord'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { olderColor, requestStatus } from '@/features/approvalFlow/requestStatus'
 
@@ -41,8 +41,8 @@ export interface TrailNode {
 }
 
 export const trailRows = (nodes?: readonly TrailNode[] | null): FlowRow[] => (nodes ?? []).map((node, index) => {
-  const { userid, username = '', position = '', status, addtime: time, remark } = node
-  const name = Number(userid) === Number(storedUser()?.ID) ? '我' : username
+  const { username = '', position = '', status, addtime: time, remark } = node
+  const name = isOwn(node) ? '我' : username
   const step = { title: `${name}（${index ? position : '申请人'}）`, people: [], time, remark }
   return index ? { ...step, status: { text: stamps[Math.min(Number(status), 2)]!, color: olderColor(status) } } : step
 })

@@ -112,6 +112,14 @@ export function payFacts(request: PayRequest) {
   }
 }
 
+/** The same with all that its own page tells, as `WageRecord` takes it. */
+export const payRecord = (request: PayRequest) => ({
+  request,
+  facts: { 调薪日期: dateOf(request), ...payFacts(request), 审批意见: request.sa_remark },
+  main: '基本工资',
+  people: { applicant: request.ap_username, approver: request.sa_username },
+})
+
 export const listAdjustments = async ({ userid }: { userid?: Id }) => rowsOf(await api.salaryadjustlist<PayRequest[]>({ userid }))
 export const readPayRequest = async (names: { id?: Id; userid?: Id }) => recordOf(await api.salaryadjustone<PayRequest>(names))
 
