@@ -107,6 +107,7 @@ test('a bonus is asked for, gets its amount, is agreed to and paid out', async (
   await request.getByRole('button', { name: '同意' }).click()
   await expect(page.getByText('请先设置奖金金额')).toBeVisible()
   await request.getByText('暴雨夜抢险').click()
+  await expect(top.getByText('流程')).toBeVisible()
   await tap(top, '请设置金额')
   await fillIn(top, { 请输入奖金金额: '1000' })
   await tap(top, '确定')

@@ -30,7 +30,6 @@ export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
 
 type Trail = readonly TrailNode[] | null
 
-
 /** Whoever looks after materials decides at any time, others once it is their turn, and nobody about what they have asked for. */
 export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {
   const [applicant, ...approvers] = detail ?? []

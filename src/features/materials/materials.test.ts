@@ -1,17 +1,18 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
+import { storage } from '@/kit/storage'
 import { costOf, isUnsupplied, keepTaken, mayDecide, sumUp } from './approvals'
 import { isMaterialManager, trailRows } from './requests'
 import { captionedFields } from './vouchers'
 
-const user = vi.hoisted(() => ({ ID: 7, TypeID: '' as number | string }))
-vi.mock('@/features/account/userRecord', () => ({ storedUser: () => user }))
+const signInAs = (TypeID?: number | string) => storage.set('info', { ID: 7, TypeID })
 
 it.each([['1', true], [14, true], ['14', true], [2, false], [13, false], ['', false]])('with the role %j: %s', (role, isManager) => {
-  user.TypeID = role
+  signInAs(role)
   expect(isMaterialManager()).toBe(isManager)
 })
 
 it('names whoever has asked, and says what each approver has decided', () => {
+  signInAs()
   const node = { username: '周敏', position: '项目经理' }
   const rows = trailRows([{ ...node, userid: '7' }, { ...node, status: '0' }, { ...node, status: 1 }, { ...node, status: 5 }])
   expect(rows.map(({ title, status }) => `${title}${status?.text ?? ''}`))
@@ -26,7 +27,7 @@ it('sends each photo with its own caption, and none for one that failed', () => 
 it('lets whoever looks after materials decide while nobody has, others when it is their turn, and nobody for themselves', () => {
   const detail = [{ userid: 3, status: 1 }, { userid: '7', status: '0' }]
   const decides = (role: number, status: number, trail = detail) => {
-    user.TypeID = role
+    signInAs(role)
     return mayDecide({ status, detail: trail })
   }
   expect([decides(14, 0, []), decides(14, 1), decides(9, 0), decides(9, 0, [])]).toEqual([true, false, true, false])
@@ -50,6 +51,6 @@ it('keeps what was taken before an interruption, as far as it is still there', (
 it.each([
   [1, [], [], true], [1, [{ num: '2.5' }, { num: 3 }], null, true], [1, [{ num: 6 }], [], false], [1, [], [{}], false], [0, [], [], false],
 ])('with status %j, purchases %j and deliveries %j something is still to be supplied: %s', (status, buyapply, use, isMissing) => {
-  user.TypeID = 14
+  signInAs(14)
   expect(isUnsupplied({ status, num: '6', buyapply, use })).toBe(isMissing)
 })
