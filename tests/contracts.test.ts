@@ -90,6 +90,7 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await top.getByText('添加', { exact: true }).last().click()
   const dialog = page.locator('.van-dialog')
   await dialog.getByRole('textbox').fill('夹层')
+  server.fail('v2/app/project/addFloorNumber', { isLost: 'answer' })
   await press(dialog, '确定')
   await expect(dialog).toBeHidden()
   await top.getByRole('option', { name: '夹层' }).click()

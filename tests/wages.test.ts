@@ -86,7 +86,9 @@ test('a payroll is run and its slips are sent, and everybody finds their own', a
   await expect(top.getByRole('row', { name: slip!.from })).toContainText(String(slip!.total / 100))
 })
 
-test('a bonus is asked for, gets its amount, is agreed to and paid out', async ({ page, signIn, top }) => {
+test('a bonus is asked for once though the answer got lost, gets its amount, is agreed to and paid out', async ({
+  page, server, signIn, top,
+}) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
   await row(top, '发放日期').click()
   await tap(top, '确认')
@@ -96,8 +98,12 @@ test('a bonus is asked for, gets its amount, is agreed to and paid out', async (
   await top.getByRole('option', { name: worker.name }).click()
   await tap(top, '选择审批人')
   await top.getByRole('option', { name: administrator.name }).click()
+  server.fail('awardpay/addpost', { isLost: 'answer' })
+  await tap(top, '提交')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
   await page.getByText('关闭', { exact: true }).click()
+  expect(server.sent('awardpay/addpost')).toHaveLength(1)
   await expect(top.locator('.card', { hasText: '收款人：' }).first()).toContainText('审批处理中...')
   await top.getByRole('tab', { name: '奖金申请' }).click()
   await expect(top.locator('.van-field__error-message')).toHaveCount(0)

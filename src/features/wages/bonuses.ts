@@ -23,9 +23,6 @@ export const grades = Array.from({ length: 8 }, (_, index) => ({ id: index + 1, 
 export const beginBonus = (): BonusForm => ({ time: '', grade: '', remark: '', payee: undefined, approver: undefined })
 export const listPayees = async () => listOf(await api.awardpaygetuserlist<Colleague[]>())
 
-export const askForBonus = addOnce(({ payee, approver, ...form }: BonusForm) =>
-  api.awardpayaddpost({ ...form, userid: payee?.ID, approveruserid: approver?.ID }))
-
 /** As lists tell it. */
 interface BonusRow extends WageRequest {
   ID: Id
@@ -40,6 +37,12 @@ interface BonusRow extends WageRequest {
 }
 
 export const listOwnBonuses = async ({ search }: { search: string }) => rowsOf(await api.awardpayawardlist<BonusRow[]>({ search }))
+
+export const askForBonus = addOnce(
+  ({ payee, approver, ...form }: BonusForm) => api.awardpayaddpost({ ...form, userid: payee?.ID, approveruserid: approver?.ID }),
+  async ({ time, grade, payee }) => (await listOwnBonuses({ search: '' })).rows.some(bonus => Number(bonus.Status) === 0
+    && dateOf(bonus) === time && Number(bonus.AwardGrade) === grade && bonus.username === payee?.username),
+)
 
 /** As it is told by itself. */
 interface Bonus extends Omit<BonusRow, 'username'> {
