@@ -52,6 +52,7 @@ test('a contract on paper is put into the archive and found there again', async 
     await row(top, date).click()
     await press(top, '确认')
     await expect(row(top, date)).toContainText('2026-12-16')
+    await expect(top.getByRole('button', { name: '确认' })).toHaveCount(0)
   }
   await choosePhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
