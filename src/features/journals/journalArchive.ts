@@ -1,5 +1,5 @@
 import { api } from '@/common/api'
-import { storedUser } from '@/features/account/userRecord'
+import { isOwn } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import type { Archive } from './archive'
 import { kindName } from './kinds'
@@ -23,7 +23,7 @@ export const journalArchive: Archive<JournalRow> = {
     ({ id: ID, project: proname, time: LogTime, text: Content || '无工作内容', kind: kindName(type) }),
   // Only one's own of these days can still be changed.
   open: (id, { userid, month }) =>
-    openPage('/pages/journal/detail/detail', { id, swiperCurrent: !month && userid === storedUser()?.ID ? 0 : 1 }),
+    openPage('/pages/journal/detail/detail', { id, swiperCurrent: !month && isOwn({ userid }) ? 0 : 1 }),
   monthPage: '/pages/journal/monthList',
   yearPage: '/pages/journal/yearList',
 }
