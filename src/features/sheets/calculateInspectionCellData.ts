@@ -1,4 +1,4 @@
-import { inOrder, rowOf, type Cell } from './cell'
+import { inOrder, rowOf, sharesOf, type Cell } from './cell'
 
 type Amount = number | string | null
 
@@ -72,7 +72,7 @@ function samplesOf(item: CapacityItem, sheet: string, row: number) {
   const size = numberOf(item.value)
   const least = own ? numberOf(own.min_value) : leastSamples(item)
   const { max_value, avg_spot_check } = own ?? item
-  const share = Math.ceil(size / divisorOf(avg_spot_check))
+  const share = sharesOf(size, divisorOf(avg_spot_check))
   const count = numberOf(item.sample_type) === 1 && !hasRecords
     ? Math.min(Math.floor(size), least)
     : size < least ? size : Math.max(Number.isFinite(share) ? share : 0, least)
@@ -93,6 +93,20 @@ export function calculateInspectionCellData(
     })
     return results.length ? [[sheet, results]] : []
   }))
+}
+
+/** What waits for other sheets once a cell was measured: its own results are new, those of other cells stay. */
+export function withResults(
+  waiting: Partial<Record<string, SamplingResult[]>>, { links }: Pick<Cell, 'links'>, results: Record<string, SamplingResult[]>,
+) {
+  const isOwn = (sheet: string, { onchange_field }: SamplingResult) =>
+    links.some(({ parent = '', field }) => parent === sheet && field === onchange_field)
+  const next = { ...results }
+  for (const [sheet, before = []] of Object.entries(waiting)) {
+    const others = before.filter(result => !isOwn(sheet, result))
+    if (others.length) next[sheet] = [...others, ...results[sheet] ?? []]
+  }
+  return next
 }
 
 /** Only the first half of a sheet's linked cells may say "全"; the others always count. */

@@ -21,8 +21,10 @@ export const withEntered = (items: readonly CapacityItem[], before: readonly Bat
 
 /** A number that was typed into a cell of its own counts for the batch that this cell stands for. */
 export function withTyped(batches: readonly Batch[], item: CapacityItem, text: string): Batch[] {
-  const value = Number.isNaN(Number(text)) ? batches[0]?.value : Number(text)
-  return [{ ...item, value, isTicked: true }, ...batches.filter(({ id }) => String(id) !== String(item.id))]
+  const isSame = ({ id }: Batch) => String(id) === String(item.id)
+  const before = batches.find(isSame)
+  const value = Number.isNaN(Number(text)) ? before?.value : Number(text)
+  return [{ ...item, unit: before?.unit || item.unit, value, isTicked: true }, ...batches.filter(batch => !isSame(batch))]
 }
 
 const MOST_HELP = 200

@@ -166,6 +166,9 @@ export function readWitnessCell(cell: FormCell): Cell {
 const placeOf = (position: string) => ({ column: position.replace(/\d.*/, ''), row: Number(/\d+/.exec(position)?.[0] ?? 0) })
 export const rowOf = (position: string) => placeOf(position).row
 
+/** How many samples a batch needs, one for so many. 21 / 0.7 comes out a little above 30, which asks for no 31st. */
+export const sharesOf = (size: number, each: number) => Math.ceil(Number((size / each).toFixed(6)))
+
 /** The order in which linked cells are meant: down one column after the other, their letters read as text. */
 export function inOrder(links: readonly CellLink[]) {
   return [...links].sort((one, other) => {

@@ -1,4 +1,4 @@
-import { inOrder, type Cell, type CellLink, type CellOption, type CellValue } from './cell'
+import { inOrder, sharesOf, type Cell, type CellLink, type CellOption, type CellValue } from './cell'
 import type { SamplingResult } from './calculateInspectionCellData'
 
 /** A sheet that is being filled in. What one cell sets in others follows the rules below. */
@@ -16,7 +16,7 @@ const isGiven = (text: string | number) => String(text).trim() !== ''
 
 /** How many samples a batch of this size needs. */
 function samplesOf(text: string, { standard_value, min }: CellLink) {
-  const [count, least] = [Math.ceil(Number(text) / Number(standard_value)), Number(min) || 0]
+  const [count, least] = [sharesOf(Number(text), Number(standard_value)), Number(min) || 0]
   return Number.isFinite(count) ? Math.max(count, least) : least
 }
 
@@ -59,28 +59,30 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
     for (const field of fields) sheet.put(field, '/')
     return
   }
+  const [, forChecked, forVerdict] = fields
   const [checked, good] = numbersIn(text)
   if (isPicked) {
     const numbers = good === undefined ? ['', ''] : [checked!, good]
     fields.forEach((field, index) => {
       const target = sheet.cells[field]
-      if (!target?.isAlwaysAll) sheet.put(field, numbers[index] ?? usualVerdict(target))
+      const usual = field === forVerdict ? usualVerdict(target) : target?.usual ?? ''
+      if (!target?.isAlwaysAll) sheet.put(field, numbers[index] ?? usual)
     })
     return
   }
-  const [, forChecked, forVerdict] = fields
   if (checked === undefined) return
   if (forChecked) sheet.put(forChecked, checked)
   if (forVerdict && good !== undefined) sheet.put(forVerdict, verdict(sheet, forVerdict, good / checked))
 }
 
 const PASS_RATE = 95
+const PASSED = '合格'
 const FAILED = '不合格'
 const isGood = (verdict: string) => ![FAILED, '/', '／'].includes(verdict)
 
 /** What a cell says of a good result. In a record that is opened again it begins with the last verdict, good or not. */
 function usualVerdict({ usual = '', options = [] }: Partial<Cell> = {}) {
-  return isGood(usual) ? usual : options.find(({ name }) => isGood(name))?.name ?? usual
+  return isGood(usual) ? usual : options.find(({ name }) => isGood(name))?.name ?? PASSED
 }
 
 function verdict(sheet: Sheet, field: string, share: number) {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
-import { calculateInspectionCellData, type CapacityItem } from './calculateInspectionCellData'
-import { capacityText } from './capacities'
+import { calculateInspectionCellData, withResults, type CapacityItem } from './calculateInspectionCellData'
+import { capacityText, withTyped } from './capacities'
 import { bandsOf, readCell, type CellLink, type CellValues, type FormCell } from './cell'
 import { followChoice, followLeaving, followTyping, followWitness, takeSamples, tickRadio, type Sheet } from './cellLinks'
 import { formatOf, timeIn, timesAfter } from './cellTime'
@@ -88,6 +88,17 @@ describe('an inspection', () => {
     expect(sheet.values).toEqual({ AA1: '', B1: '', C2: '合格' })
   })
 
+  it('that is corrected gets a good verdict also where none can be picked, and no other cell does', () => {
+    const links = ['B1', 'C1', 'D1', 'E1'].map(field => ({ field }))
+    const sheet = sheetOf({
+      A1: driving('inspectRecord', links), D1: { is_input: 1, default_value: '不合格' }, E1: { default_value: '/', extend: [{ name: '见附件' }] },
+    })
+    followTyping(sheet, sheet.cells.A1!, '20/20')
+    expect(sheet.values).toEqual({ C1: 20, D1: '合格' })
+    followChoice(sheet, sheet.cells.A1!, '抽查9处，合格9处')
+    expect(sheet.values).toEqual({ B1: 9, C1: 9, D1: '合格', E1: '/' })
+  })
+
   it('offers the rate among the verdicts', () => {
     const sheet = inspected('合格')
     followTyping(sheet, sheet.cells.A1!, '3/2')
@@ -166,6 +177,7 @@ describe('sampling', () => {
     [{ value: 100 }, 'E5 10,E6 10,F5 10,F6 10'],
     [{ value: 300 }, 'E5 20,E6 20,F5 20,F6 20'],
     [{ value: 10, avg_spot_check: '1/10' }, 'E5 20,E6 20,F5 20,F6 20'],
+    [{ value: 21, avg_spot_check: '7/10', max_value: 50 }, 'E5 30,E6 30,F5 30,F6 30'],
     [{ value: 100, avg_spot_check: null }, 'E5 全,E6 全,F5 5,F6 5'],
     [{ value: 60, sample_type: 2, sample_number_range: ranges }, 'E5 全,E6 全,F5 13,F6 13'],
     [{ value: 60, sample_type: 1, sample_number_range: ranges }, 'E5 13,E6 13,F5 13,F6 13'],
@@ -180,6 +192,21 @@ describe('sampling', () => {
   it('adds up what several batches ask for, on each sheet by itself', () => {
     const fields = [{ field: 'B1', parent: 'two' }, { field: 'AA3', parent: 'one' }, { field: 'B2', parent: 'one' }]
     expect(samplesOf([{ ...usual, value: 100 }, { ...usual, value: 40 }], fields)).toEqual({ one: 'AA3 15,B2 15', two: 'B1 15' })
+  })
+
+  it('of one cell leaves what others have worked out for a sheet that wasn\'t shown since', () => {
+    const cell = { links: [{ field: 'A1', parent: 'two' }] }
+    const [old, other, fresh] = [{ onchange_field: 'A1', value: 3 }, { onchange_field: 'B1', value: 4 }, { onchange_field: 'A1', value: 5 }]
+    expect(withResults({ two: [old!, other!] }, cell, { two: [fresh!] })).toEqual({ two: [other, fresh] })
+    expect(withResults({ two: [old!] }, cell, {})).toEqual({})
+  })
+
+  it('takes a number typed elsewhere for its own batch alone', () => {
+    const [beam, wall] = [{ id: 1, value: 20, unit: '件', isTicked: true }, { id: 2, unit: '面' }]
+    const typed = withTyped([beam], wall, '8')
+    expect(typed).toEqual([{ ...wall, value: 8, isTicked: true }, beam])
+    expect(withTyped(typed, wall, '8面')).toEqual(typed)
+    expect(withTyped([beam], wall, '面')[0]!.value).toBeUndefined()
   })
 
   it('fills the cells, and is named in its own', () => {

@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef, toRef } from 'vue'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
 import { useSideways } from '@/kit/screen'
-import { calculateInspectionCellData, type SamplingResult } from './calculateInspectionCellData'
+import { calculateInspectionCellData, withResults, type SamplingResult } from './calculateInspectionCellData'
 import { capacityText, withEntered, withTyped, type Batch } from './capacities'
 import type { Cell, CellOption, CellValue, CellValues } from './cell'
 import { followChoice, takeSamples, tickRadio } from './cellLinks'
@@ -131,7 +131,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       put(cell, capacityText(batches))
       const sampled = batches.filter(({ is_not_calculate }) => Number(is_not_calculate) !== 1)
       const { [key]: here = [], ...elsewhere } = sampled.length ? calculateInspectionCellData(cell, sampled) : {}
-      filled.samples = elsewhere
+      filled.samples = withResults(filled.samples, cell, elsewhere)
       takeSamples(sheet.value!, here)
     },
 
