@@ -48,7 +48,7 @@ interface Supplied {
 
 /** Agreed to, but neither delivered nor all of it bought: whoever agreed does neither, or the delivery failed after that. */
 export const isUnsupplied = ({ status, num, use, buyapply }: Supplied) => isMaterialManager() && Number(status) === 1 && !use?.length
-  && (buyapply ?? []).reduce((sum, bought) => sum + Number(bought.num), 0) < Number(num)
+  && toCent((buyapply ?? []).reduce((left, bought) => left - Number(bought.num), Number(num))) > 0
 
 /** What the pages are told that provide for a material as they agree to it. */
 type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'num' | 'status'>
