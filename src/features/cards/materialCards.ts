@@ -1,9 +1,9 @@
-import { listOf, recordOf, settingsOf, type Id, type Named } from '@/common/answers'
+import { listOf, recordOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn } from '@/components/list/tableLines'
 import { byState } from './cardState'
-import type { CardFilter, CardOptions } from './useCardArea'
+import { recordIn, type CardFilter, type CardOptions } from './useCardArea'
 
 /** Lets its holder draw material from the tanks of a project. */
 export interface MaterialCardRow {
@@ -82,9 +82,9 @@ export const useColumns: TableColumn<CardUse>[] = [
 type OneCard = { project_id?: Id; id?: number }
 
 export const listPurchases = async (card: OneCard) =>
-  settingsOf(await api.v2AppDeviceMaterialRecordList<{ history: CardPurchase[] }>(card)).history ?? []
+  recordIn(await api.v2AppDeviceMaterialRecordList<{ history: CardPurchase[] }>(card)).history ?? []
 
 export async function readUses(card: OneCard) {
-  const rows = settingsOf(await api.v2AppDeviceCardUseRecord<{ history: CardUse[] }>(card)).history ?? []
+  const rows = recordIn(await api.v2AppDeviceCardUseRecord<{ history: CardUse[] }>(card)).history ?? []
   return { rows, total: arrGetTotal(rows, 'balance').toFixed(2) }
 }

@@ -1,5 +1,5 @@
 import { computed, ref, watch, type Ref } from 'vue'
-import { settingsOf, type Id, type Named } from '@/common/answers'
+import { recordOf, type Id, type Named } from '@/common/answers'
 import { getCachedProjectId } from '@/common/format/records'
 import type { Answer } from '@/common/request'
 import { useRecord } from '@/common/useRecord'
@@ -23,7 +23,10 @@ export interface CardPicker {
 
 export type CardFilter = { project_id: Id } & Record<string, Id>
 
-export const optionsOf = (answer: Answer<CardOptions | null | undefined>): CardOptions => settingsOf(answer)
+/** With nothing to tell, the server sends an empty list in a record's place; without either the load has failed. */
+export const recordIn = <T extends object>(answer: Answer<T | null | undefined>): Partial<T> =>
+  (Array.isArray(answer.data) ? {} : recordOf(answer))
+export const optionsOf = (answer: Answer<CardOptions | null | undefined>) => recordIn(answer) as CardOptions
 
 interface CardArea<T> {
   readOptions: () => Promise<CardOptions>
