@@ -47,7 +47,8 @@ function troublesOf(opening: Opening, seen: Seen, expected: Seen, below: Seen, o
   const offersHelp = /重新加载|重试|失败|网络/.test(seen.lines.join())
   // Data of the wrong kind is worth a word, and no more.
   if (opening === 'list' && (offersHelp || seen.message)) return []
-  const lost = !seen.unfinished && expected.lines.find(line => !seen.lines.includes(line))
+  // A badge that doesn't come is missed by nobody.
+  const lost = !seen.unfinished && expected.lines.find(line => line !== '#' && !seen.lines.includes(line))
   const isHelpless = !only && unusable.includes(opening) && !offersHelp
   return [
     ...seen.troubles,
