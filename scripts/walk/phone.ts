@@ -110,8 +110,7 @@ export class Phone {
     const { fault } = this
     this.calm = false
     this.underway++
-    const answer = await this.answerUnder(fault, request)
-    this.underway--
+    const answer = await this.answerUnder(fault, request).finally(() => { this.underway-- })
     this.calm = false
     if (answer) return answer
     if (fault === 'offline' || fault === 'lost') incoming.socket.destroy()
