@@ -14,8 +14,8 @@ export interface Seen {
 
 /** Runs in the page: what it shows, and what is wrong with that. */
 export async function look(): Promise<Seen> {
-  // Whatever slides in has its place only then.
-  const motions = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Infinity)
+  // Whatever slides in has its place only then. News that runs past on a page below goes on for long.
+  const motions = document.getAnimations().filter(({ effect }) => Number(effect?.getComputedTiming().endTime) < 2000)
   await Promise.allSettled(motions.map(({ finished }) => finished))
 
   const visible = <E extends Element = HTMLElement>(selector: string) =>
