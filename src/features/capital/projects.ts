@@ -3,14 +3,10 @@ import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { arrGetTotal, formatMoney, toNumber } from '@/common/format'
 import type { StatusQuery } from '@/components/list/StatusTabs.vue'
+import { projectStatuses } from '@/features/project/projects'
 
 /** 0 lists all; what is settled has no tab of its own. */
-export const capitalTabs = [
-  { name: '全部', status: 0 },
-  { name: '在施项目', status: 1 },
-  { name: '待结算项目', status: 2 },
-  { name: '待收款项目', status: 4 },
-]
+export const capitalTabs = [{ name: '全部', value: 0 }, ...projectStatuses.filter(({ value }) => value !== 3)]
 
 export interface CapitalRow {
   id: Id
@@ -24,10 +20,10 @@ export interface CapitalRow {
 }
 
 export const listCapitals = async ({ tab, ...query }: StatusQuery) =>
-  rowsOf(await api.projectsettlementgetproject<CapitalRow[]>({ ...query, status: capitalTabs[tab]!.status }))
+  rowsOf(await api.projectsettlementgetproject<CapitalRow[]>({ ...query, status: capitalTabs[tab]!.value }))
 
 export const exportCapitals = (rows: readonly CapitalRow[], tab: number) =>
-  exports('excel/capitalAll', { status: capitalTabs[tab]!.status, project_id: rows.map(({ id }) => id).join() })
+  exports('excel/capitalAll', { status: capitalTabs[tab]!.value, project_id: rows.map(({ id }) => id).join() })
 
 /** What is owed for all projects together. */
 interface CapitalQuery {
