@@ -25,6 +25,6 @@ export const isComplete = (item: FormItem) => fields.every(field => (item[field]
 /** As the server takes them. */
 export const itemsToSend = (items: readonly FormItem[]) => items.map(item => ({ ...item, total: totalOf(item), isOfLoan: undefined }))
 
-/** What is missing among them. */
+/** What is missing among them; empty when nothing is. */
 export const faultIn = (items: readonly FormItem[]) =>
-  (!items.length ? '请添加费用明细' : items.every(isComplete) ? undefined : '请确保明细每一项不为空')
+  (!items.length ? '请添加费用明细' : items.every(isComplete) ? '' : '请确保明细每一项不为空')
