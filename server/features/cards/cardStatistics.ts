@@ -1,12 +1,13 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { one } from '../../state'
 import { nameOf } from '../account/people'
+import { received, sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import { seenProject } from '../project/projectFiles'
 import { balancesOf, cardsOf, holdersOf } from './materialCards'
 import {
-  cardMaterials, cardSuppliers, drawn, drawsOf, groupsBy, loadsOf, materialsOf, optionsBy, passes, received, stockOf, sum, suppliersOf,
-  tankOptions, tanksOf,
+  cardMaterials, cardSuppliers, drawn, drawsOf, groupsBy, loadsOf, materialsOf, optionsBy, passes, stockOf, suppliersOf, tankOptions,
+  tanksOf,
 } from './tanks'
 
 /** The same loads and draws, summed up by material, card, holder and supplier. */

@@ -1,10 +1,11 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { one, type State } from '../../state'
 import { nameOf, type Person } from '../account/people'
+import { sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import type { Project } from '../organisation/organisation'
 import { seenProject } from '../project/projectFiles'
-import { cardMaterials, drawn, drawsOf, optionsBy, projectOptions, stockOf, sum, tankOptions, tanksOf, materialsOf } from './tanks'
+import { cardMaterials, drawn, drawsOf, optionsBy, projectOptions, stockOf, tankOptions, tanksOf, materialsOf } from './tanks'
 
 declare module '../../state' {
   interface State {

@@ -1,11 +1,12 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
+import { received, sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import { seenProject } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
 import {
-  cardMaterials, cardSuppliers, describeLoad, groupsBy, loadsOf, materialsOf, optionsBy, passes, received, sum, suppliersOf, tankOptions,
+  cardMaterials, cardSuppliers, describeLoad, groupsBy, loadsOf, materialsOf, optionsBy, passes, suppliersOf, tankOptions,
   type TankLoad,
 } from './tanks'
 

@@ -1,6 +1,7 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { one, type State } from '../../state'
 import { nameOf } from '../account/people'
+import { received, sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import type { Project } from '../organisation/organisation'
 import { seenProject } from '../project/projectFiles'
@@ -120,10 +121,6 @@ export const cardTanks: Feature = {
   ],
 }
 
-/** Sums without the noise of binary fractions. */
-export const sum = (amounts: number[]) => Number(amounts.reduce((total, amount) => total + amount, 0).toFixed(4))
-
-export const received = (loads: TankLoad[]) => sum(loads.map(({ before, after }) => after - before))
 export const drawn = (draws: CardDraw[]) => sum(draws.map(({ tons }) => tons))
 
 export const tanksOf = (state: State, { id }: Pick<Project, 'id'>) => state.cardTanks.filter(({ projectId }) => projectId === id)

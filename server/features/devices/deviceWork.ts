@@ -6,6 +6,7 @@ import { nameOf, type Person } from '../account/people'
 import type { Project } from '../organisation/organisation'
 import { fileOf, projectsInState } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
+import { received, sum } from './amounts'
 import type { Device, DeviceJob } from './devices'
 
 declare module '../../state' {
@@ -133,15 +134,10 @@ function namedJob(call: MemberCall) {
   return job
 }
 
-/** Sums without the noise of binary fractions. */
-const exact = (amount: number) => Number(amount.toFixed(4))
-export const sum = (amounts: number[]) => exact(amounts.reduce((total, amount) => total + amount, 0))
-
 const isToday = (state: State, { at }: { at: string }) => at.startsWith(state.now().format('YYYY-MM-DD'))
 
 const receiptsOf = (state: State, { id }: DeviceJob) => state.tankReceipts.filter(({ jobId }) => jobId === id)
 export const runsOf = (state: State, jobs: DeviceJob[]) => state.productionRuns.filter(({ jobId }) => jobs.some(({ id }) => id === jobId))
-const received = (receipts: TankReceipt[]) => sum(receipts.map(({ before, after }) => after - before))
 const made = (runs: ProductionRun[]) => sum(runs.map(({ total }) => total))
 
 function receivedRow(state: State, job: Job) {
@@ -218,7 +214,7 @@ function listReceipts(call: MemberCall) {
     username: nameOf(state, operatorId),
     DBefore: before,
     DAfter: after,
-    Receive: exact(after - before),
+    Receive: received([{ before, after }]),
   }))
   const tanks = [1, 2].filter(tank => receipts.some(({ Tube }) => Tube === tank))
   return {

@@ -1,7 +1,8 @@
 import { download, get, type Feature, type MemberCall } from '../../feature'
 import { mustUse } from '../organisation/menu'
 import { projectsInState } from '../project/projectFiles'
-import { jobsIn, rowOf, runRow, runSheet, runsOf, sum, type RunRow } from './deviceWork'
+import { sum } from './amounts'
+import { jobsIn, rowOf, runRow, runSheet, runsOf, type RunRow } from './deviceWork'
 
 /** What all devices of a project have made. */
 export const output: Feature = {
