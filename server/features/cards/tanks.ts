@@ -134,8 +134,8 @@ export const loadsOf = (state: State, project: Pick<Project, 'id'>, isJoined = f
   .filter(load => (isJoined ? !load.joinedInto : !load.isJoined))
 export const drawsOf = (state: State, project: Pick<Project, 'id'>) => state.cardDraws.filter(areIn(state, project))
 
-export const stockOf = (state: State, { id }: CardTank, material?: number) => {
-  const isHere = ({ tankId, materialId }: TankLoad | CardDraw) => tankId === id && (material ?? materialId) === materialId
+export const stockOf = (state: State, { id }: CardTank) => {
+  const isHere = ({ tankId }: TankLoad | CardDraw) => tankId === id
   return sum([received(state.tankLoads.filter(load => isHere(load) && !load.isJoined)), -drawn(state.cardDraws.filter(isHere))])
 }
 
