@@ -63,7 +63,7 @@ export function byMaterial(receipts: readonly Receipt[]): TableGroup<Receipt>[] 
 const sumsOf = (rows: readonly Receipt[]): Sums =>
   Object.fromEntries(figures.map(([label, field]) => [label, arrGetTotal(rows, field).toFixed(2)]))
 
-export const isMerged = ({ merge_level }: Receipt) => Boolean(Number(merge_level ?? 0))
+export const isMerged = ({ merge_level }: Pick<Receipt, 'merge_level'>) => Boolean(Number(merge_level ?? 0))
 
 /** What can be done with the chosen ones. */
 export function choiceOf(chosen: readonly Receipt[]) {
