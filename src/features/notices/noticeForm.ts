@@ -8,7 +8,7 @@ import { readPlace, type Place } from '@/features/approvalFlow/place'
 import { companyId, storedUser } from '@/features/account/userRecord'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { audienceFields, AudienceType, type Audience, type AudienceGroup } from './audience'
-import { listNotices, type StoredPicture } from './notices'
+import { listNotices, pictureUrl, type StoredPicture } from './notices'
 
 export interface NoticeForm extends Audience {
   title: string
@@ -39,8 +39,9 @@ export async function readNoticeForm(id: Id): Promise<NoticeForm> {
     deptGroups: deptGroups ?? [],
     selectUsers: (selectUsers ?? []).map(group => ({ ...group, users: group.users?.map(personOf) })),
     fileList: (file ?? []).flatMap(picture => {
-      if (typeof picture === 'string' || !picture.url) return []
-      return { url: getImg([picture.url].flat()[0]!), id: picture.xfileid || picture.xfileids || picture.id, type: 'image' }
+      const url = pictureUrl(picture)
+      if (typeof picture === 'string' || !url) return []
+      return { url: getImg(url), id: picture.xfileid || picture.xfileids || picture.id, type: 'image' }
     }),
   }
 }

@@ -50,7 +50,7 @@ interface NoticeAnswer {
   can_operate?: Flag
 }
 
-const urlOf = (picture: StoredPicture) => [typeof picture === 'string' ? picture : picture.url].flat()[0]
+export const pictureUrl = (picture: StoredPicture) => [typeof picture === 'string' ? picture : picture.url].flat()[0]
 
 /** For whoever reads it, or for those who decide about it. */
 export async function readNotice(id: Id | undefined, isApprover: boolean) {
@@ -59,7 +59,7 @@ export async function readNotice(id: Id | undefined, isApprover: boolean) {
   return {
     ...notice,
     trail: toTrailRows(approval_flow?.list ?? approval),
-    pictures: (file ?? []).flatMap(picture => urlOf(picture) || []).map(getImg),
+    pictures: (file ?? []).flatMap(picture => pictureUrl(picture) || []).map(getImg),
   }
 }
 
