@@ -115,8 +115,8 @@ export async function listReceivers(proid: number | '', isNew: boolean) {
 }
 
 /** The photos in a project's journals that suit a section of its report. */
-export async function listJournalPhotos(proid: number | '', { text }: ReportSection) {
-  const type = reportSections.findIndex(section => section.text === text) + 1
+export async function listJournalPhotos(proid: number | '', section: ReportSection) {
+  const type = reportSections.indexOf(section) + 1
   const place = { departmentid: '', userid: '', starttime: '', endtime: '' }
   const photos = listOf(await api.getworklogimg<{ url: string; id: number | string }[]>({ type, proid, ...place }))
   return photos.map(({ url, id }): MediaItem => ({ url: getImg(url), id: Number(id), type: 'image', remark: '', status: 'success' }))
