@@ -68,7 +68,7 @@ export const payroll: Feature = {
       const { state, person, params } = call
       const ids = new Set(params.numbers('userid').map(id => memberWith(call, id).id))
       const to = dayjs(params.text('endtime')).format('YYYY-MM-DD')
-      if (!ids.size || [...ids].some(id => !membersIn(call).some(member => member.id === id))) throw new Refusal('参与人员不属于该薪资组')
+      if (!ids.size || membersIn(call).filter(({ id }) => ids.has(id)).length < ids.size) throw new Refusal('参与人员不属于该薪资组')
       if (!(to <= state.now().format('YYYY-MM-DD'))) throw new Refusal('截止日期不能晚于今天')
       state.add<Payroll>(state.payrolls, {
         companyId: companyOf(state, person).id,
