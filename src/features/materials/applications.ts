@@ -2,9 +2,7 @@ import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
-import {
-  fieldsOf, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
-} from './requests'
+import { fieldsOf, type LineRecord, type LineRequestKind, type MaterialForm, type MaterialRequest } from './requests'
 import { captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
 export const application: LineRequestKind = {
@@ -46,13 +44,9 @@ interface DesignatedPurchase {
   addtime?: string
 }
 
-interface ApplicationRecord extends MaterialLine {
+interface ApplicationRecord extends LineRecord {
   materialtype?: Id
   repertory?: Id
-  addtime?: string
-  proname?: string
-  remark?: string
-  detail?: TrailNode[] | null
   uses?: DeliveryRow[] | null
   apply?: DeliveryRow[] | null
   /** The deliveries from the store once more, for those who decide. */

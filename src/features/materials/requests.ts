@@ -40,6 +40,14 @@ export interface TrailNode {
   remark?: string
 }
 
+/** One material by itself, with what has become of it. */
+export interface LineRecord extends MaterialLine {
+  addtime?: string
+  proname?: string
+  remark?: string
+  detail?: TrailNode[] | null
+}
+
 export const trailRows = (nodes?: readonly TrailNode[] | null): FlowRow[] => (nodes ?? []).map((node, index) => {
   const { username = '', position = '', status, addtime: time, remark } = node
   const name = isOwn(node) ? '我' : username

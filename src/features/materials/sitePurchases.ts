@@ -3,9 +3,7 @@ import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
 import { boughtFields, type Purchase, type PurchaseForm } from './buying'
-import {
-  fieldsOf, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest, type TrailNode,
-} from './requests'
+import { fieldsOf, type LineRecord, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest } from './requests'
 import { voucherFields } from './vouchers'
 
 /** What a site asks to buy by itself. */
@@ -18,11 +16,7 @@ export const sitePurchase: LineRequestKind = {
   open: ({ id }) => openPage('/pages/material/sceneBuy/scenebuyDetail', { id }),
 }
 
-interface SitePurchase extends MaterialLine {
-  addtime?: string
-  proname?: string
-  remark?: string
-  detail?: TrailNode[] | null
+interface SitePurchase extends LineRecord {
   buy?: Purchase[] | null
 }
 
