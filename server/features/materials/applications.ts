@@ -65,11 +65,10 @@ export const applications: Feature = {
       askFor(call)
     }),
 
-    get('apply/mylist', ({ state, person, params }) => state.materialRequests
-      .filter(({ applicantId, isBoughtThere }) => applicantId === person.id && !isBoughtThere)
-      .reverse()
-      .map(request => showRequest(state, request, hasStatusIn(params)))
-      .filter(({ detail }) => detail.length)),
+    get('apply/mylist', ({ state, person, params }) => {
+      const own = state.materialRequests.filter(({ applicantId, isBoughtThere }) => applicantId === person.id && !isBoughtThere)
+      return showRequests(state, own, hasStatusIn(params))
+    }),
   ],
 }
 
@@ -102,10 +101,13 @@ export function hasStatusIn(params: Params) {
   return (line: MaterialLine) => !statuses.length || statuses.includes(stateOf(line))
 }
 
+/** Whoever works for the same company, the person included. */
+export const colleaguesOf = (state: State, person: Person) =>
+  state.persons.filter(other => isEmployed(state, other) && companyOf(state, other) === companyOf(state, person))
+
 /** The head of the site decides, then whoever looks after its materials. */
 export function stepsFor(state: State, applicant: Person, projectId: number): Step[] {
-  const colleagues = state.persons.filter(person => isEmployed(state, person)
-    && companyOf(state, person) === companyOf(state, applicant) && userOf(state, person) !== userOf(state, applicant))
+  const colleagues = colleaguesOf(state, applicant).filter(person => userOf(state, person) !== userOf(state, applicant))
   return [9, 14].flatMap(role => {
     const able = colleagues.filter(person => person.role === role)
     const approver = able.find(person => person.projectId === projectId) ?? able.find(person => !person.projectId)
@@ -135,11 +137,17 @@ export const describeRequest = (state: State, { askedAt, projectId, remark, isBo
 export const showRequest = (state: State, request: MaterialRequest, isShown: (line: MaterialLine) => boolean) =>
   ({ ...describeRequest(state, request), detail: request.lines.filter(isShown).map(line => describeLine(state, line)) })
 
-export function lineWith(state: State, id: number) {
-  const request = state.materialRequests.find(({ lines }) => lines.some(line => line.id === id))
+/** Those of which something is shown, the newest first. */
+export const showRequests = (state: State, requests: MaterialRequest[], isShown: (line: MaterialLine) => boolean) =>
+  requests.map(request => showRequest(state, request, isShown)).filter(({ detail }) => detail.length).reverse()
+
+export function lineIn<Request extends { lines: MaterialLine[] }>(requests: Request[], id: number) {
+  const request = requests.find(({ lines }) => lines.some(line => line.id === id))
   if (!request) throw new Refusal('记录不存在')
   return { request, line: one(request.lines, id) }
 }
+
+export const lineWith = (state: State, id: number) => lineIn(state.materialRequests, id)
 
 /** Also where somebody works in another place of the company by now. */
 export const isSelf = (state: State, { identityId }: Person, personId: number) => one(state.persons, personId).identityId === identityId

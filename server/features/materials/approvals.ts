@@ -1,10 +1,10 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, isEmployed, userOf, type Person } from '../account/people'
+import { companyOf, userOf, type Person } from '../account/people'
 import { Status, statusOf, stepInTurn, type Step } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
-import { isSelf, lineWith, looksAfter, showRequest, stepOf, type MaterialLine, type MaterialRequest } from './applications'
+import { colleaguesOf, isSelf, lineWith, looksAfter, showRequest, stepOf, type MaterialLine, type MaterialRequest } from './applications'
 import { deliver, numIn } from './receiving'
 import { inHundredths, lotsOf, stockOf } from './stock'
 import { voucherIn } from './vouchers'
@@ -78,14 +78,11 @@ export const approvals: Feature = {
 
 const lotsFor = ({ state, person }: MemberCall, { typeId }: { typeId: number }) => lotsOf(state, companyOf(state, person).id, typeId)
 
-function lineToSupply(call: MemberCall) {
-  const found = lineWith(call.state, call.params.number('id'))
+export function lineToSupply(call: MemberCall, field = 'id') {
+  const found = lineWith(call.state, call.params.number(field))
   if (!looksAfter(call.state, call.person, found.request.applicantId)) throw new Refusal('只有材料管理人员可以操作')
   return found
 }
-
-const colleaguesOf = (state: State, person: Person) =>
-  state.persons.filter(other => isEmployed(state, other) && companyOf(state, other) === companyOf(state, person))
 
 /** Somebody of the company, best where they work on that site. */
 export function colleagueWith({ state, person }: MemberCall, userId: number, projectId: number) {

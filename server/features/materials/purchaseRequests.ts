@@ -5,9 +5,9 @@ import { nameOf, type Person } from '../account/people'
 import { Status, statusOf } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
 import {
-  describeLine, hasStatusIn, isSelf, linesIn, lineWith, looksAfter, stepsFor, trailOf, type MaterialLine,
+  describeLine, hasStatusIn, isSelf, lineIn, linesIn, lineWith, looksAfter, stepsFor, trailOf, type MaterialLine,
 } from './applications'
-import { colleagueWith, decidedBy, tabFor, type Decided } from './approvals'
+import { colleagueWith, decidedBy, lineToSupply, tabFor, type Decided } from './approvals'
 import { giveTask } from './purchases'
 import { numIn, takeBack, type Surplus } from './receiving'
 import { inHundredths, typeNamed } from './stock'
@@ -104,9 +104,8 @@ export const purchaseRequests: Feature = {
 
     post('apply/addbuyapply', call => {
       mustUse(call, 'cailiaoshenpi')
-      const { state, person, params } = call
-      const { request, line } = lineWith(state, params.number('aid'))
-      if (!looksAfter(state, person, request.applicantId)) throw new Refusal('只有材料管理人员可以操作')
+      const { state, params } = call
+      const { request, line } = lineToSupply(call, 'aid')
       const { id: receiverId } = colleagueWith(call, params.number('receive_userid'), request.projectId)
       // Whoever has it bought agrees to it.
       if (statusOf(line) !== Status.agreed) line.steps = decidedBy(call, { applicantId: request.applicantId, steps: line.steps }, true)
@@ -118,12 +117,7 @@ export const purchaseRequests: Feature = {
 /** One decides, who also says who buys: best the head of the company's own office. */
 const deciderOf = (state: State, applicant: Person) => stepsFor(state, applicant, 0).slice(0, 1)
 
-function lineToBuy({ state, params }: MemberCall) {
-  const id = params.number('id')
-  const request = state.purchaseRequests.find(({ lines }) => lines.some(line => line.id === id))
-  if (!request) throw new Refusal('记录不存在')
-  return { request, line: one(request.lines, id) }
-}
+const lineToBuy = ({ state, params }: MemberCall) => lineIn(state.purchaseRequests, params.number('id'))
 
 /** Who is to buy how much, and where it may be had for how much. */
 const designated = (call: MemberCall, projectId: number) => ({

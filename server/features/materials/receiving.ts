@@ -4,10 +4,10 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { keepFile } from '../account/files'
 import { companyOf, nameOf, type Person } from '../account/people'
-import { statusOf, type Step } from '../approvalFlow/requests'
+import { Status, statusOf, type Step } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
 import {
-  describeLine, describeRequest, isSelf, lineWith, looksAfter, showRequest, stepOf, trailOf, type MaterialLine,
+  describeLine, describeRequest, isSelf, lineWith, looksAfter, showRequests, stepOf, trailOf, type MaterialLine,
 } from './applications'
 import { bringIn, inHundredths, lotsOf, stockOf, takeOut, type StockMove } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
@@ -123,10 +123,7 @@ export const receiving: Feature = {
       mustUse(call, 'shouliao')
       const { state, person } = call
       const sent = new Set(state.deliveries.filter(({ receiverId }) => isSelf(state, person, receiverId)).map(({ lineId }) => lineId))
-      return state.materialRequests
-        .map(request => showRequest(state, request, ({ id }) => sent.has(id)))
-        .filter(({ detail }) => detail.length)
-        .reverse()
+      return showRequests(state, state.materialRequests, ({ id }) => sent.has(id))
     }),
 
     post('apply/receivingadd', call => {
@@ -162,7 +159,9 @@ export const receiving: Feature = {
       const { state, person, params } = call
       const receipt = one(state.receipts, params.number('id'))
       if (!isSelf(state, person, receipt.receiverId)) throw new Refusal('只能退回自己签收的材料')
-      const returned = surplusesOf(state, receipt).filter(surplus => statusOf(surplus) !== 2).reduce((sum, { num }) => sum + num, 0)
+      const returned = surplusesOf(state, receipt)
+        .filter(surplus => statusOf(surplus) !== Status.rejected)
+        .reduce((sum, { num }) => sum + num, 0)
       const num = numIn(call)
       if (inHundredths(returned + num) > inHundredths(receipt.num)) throw new Refusal('余料数量不能超过签收数量')
       const { line } = lineOf(state, receipt)

@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { Status, statusOf } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
 import {
-  askFor, describeLine, describeRequest, hasStatusIn, isSelf, lineWith, showRequest, stepsFor, trailOf, type MaterialRequest,
+  askFor, describeLine, describeRequest, hasStatusIn, isSelf, lineWith, showRequests, stepsFor, trailOf, type MaterialRequest,
 } from './applications'
 import { purchaseIn, showPurchases, type Purchase } from './purchases'
 import { typeNamed } from './stock'
@@ -43,9 +43,7 @@ export const sitePurchases: Feature = {
       askFor(call, { isBoughtThere: true })
     }),
 
-    get('apply/mylistbuy', call => ownRequests(call).reverse()
-      .map(request => showRequest(call.state, request, hasStatusIn(call.params)))
-      .filter(({ detail }) => detail.length)),
+    get('apply/mylistbuy', call => showRequests(call.state, ownRequests(call), hasStatusIn(call.params))),
 
     get('apply/infobuy', call => {
       const { state } = call
