@@ -6,7 +6,7 @@ import { Status, statusOf, stepInTurn, type Step } from '../approvalFlow/request
 import { mustUse } from '../organisation/menu'
 import { colleaguesOf, isSelf, lineWith, looksAfter, showRequest, stepOf, type MaterialLine, type MaterialRequest } from './applications'
 import { deliver, numIn } from './receiving'
-import { inHundredths, lotsOf, stockOf } from './stock'
+import { costOf, inHundredths, lotsOf, stockOf } from './stock'
 import { voucherIn } from './vouchers'
 
 /** What is asked for and decided by itself. */
@@ -44,7 +44,7 @@ export const approvals: Feature = {
     }),
 
     get('apply/repertorylist', call => lotsFor(call, lineToSupply(call).line).map(({ lot: { id, price }, left }) =>
-      ({ id, surplus: left / 100, price: price / 100, total: Math.round(left * price / 100) / 100 }))),
+      ({ id, surplus: left / 100, price: price / 100, total: costOf(left, price) / 100 }))),
 
     post('apply/addgoods', call => {
       const { state, params } = call

@@ -9,7 +9,7 @@ import { mustUse } from '../organisation/menu'
 import {
   describeLine, describeRequest, isSelf, lineWith, looksAfter, showRequests, stepOf, trailOf, type MaterialLine,
 } from './applications'
-import { bringIn, inHundredths, lotsOf, stockOf, takeOut, type StockMove } from './stock'
+import { bringIn, costOf, inHundredths, lotsOf, stockOf, takeOut, type StockMove } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
 
 declare module '../../state' {
@@ -220,7 +220,7 @@ export function takeBack(state: State, { receiptId, num, steps }: Surplus) {
 /** What was taken out of which lot, and what it has cost. */
 export function showCosts(state: State, delivery: Delivery) {
   const detail = movesOf(state, delivery).map(({ amount, price }) =>
-    ({ num: -amount / 100, price: price / 100, total: Math.round(-amount * price / 100) / 100 }))
+    ({ num: -amount / 100, price: price / 100, total: costOf(-amount, price) / 100 }))
   return {
     detail,
     num: deliveredIn(state, delivery),

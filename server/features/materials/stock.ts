@@ -112,7 +112,7 @@ function showMoves(call: MemberCall, isShown: (move: StockMove) => boolean) {
     typename: move.reason,
     num: Math.abs(move.amount) / 100,
     price: move.price / 100,
-    total: (move.total ?? Math.round(Math.abs(move.amount) * move.price / 100)) / 100,
+    total: (move.total ?? costOf(Math.abs(move.amount), move.price)) / 100,
     company: move.supplier,
     source: move.source,
     proname: state.projects.find(({ id }) => id === move.projectId)?.name ?? '',
@@ -128,6 +128,8 @@ export const typeNamed = (state: State, name: string) => state.materialTypes.fin
 
 /** Amounts and money are reckoned in whole numbers. */
 export const inHundredths = (value: number) => Math.round(value * 100)
+/** Both in hundredths, and so is what it costs. */
+export const costOf = (amount: number, price: number) => Math.round(amount * price / 100)
 
 type Arrival = Pick<StockMove, 'typeId' | 'amount' | 'price' | 'reason'> & Partial<StockMove>
 
