@@ -59,9 +59,9 @@ export interface ContractForm {
   photos: MediaItem[]
 }
 
-const blank: ContractForm = {
+const beginContract = (): ContractForm => ({
   code: '', cate_id: '', owner_name: '', leader_user_id: '', usertype_id: '', start_time: '', expire_time: '', entry_time: '', photos: [],
-}
+})
 
 interface StoredContract extends Omit<ContractForm, 'photos'> {
   xfileid?: Id[] | null
@@ -71,22 +71,21 @@ interface StoredContract extends Omit<ContractForm, 'photos'> {
 
 /** A form with what it offers; with an id that of a stored contract. */
 export async function readContractForm(id?: Id) {
-  if (!id) return { form: { ...blank, photos: [] }, choices: choicesOf(recordOf(await api.v2covenantparameter<Choices>())) }
-  const { info, ...lists } = recordOf(await api.v2covenantedit<Choices & { info: StoredContract }>(id))
-  const { xfileid, covenant_img, ...stored } = info
+  if (!id) return { form: beginContract(), choices: choicesOf(recordOf(await api.v2covenantparameter<Choices>())) }
+  const { info: stored, ...lists } = recordOf(await api.v2covenantedit<Choices & { info: StoredContract }>(id))
   const choices = choicesOf(lists)
   /** What is offered no longer has to be chosen anew. */
   const offered = (list: Named[], id: Id) => list.find(choice => String(choice.id) === String(id))?.id ?? ''
   const form: ContractForm = {
-    ...blank,
-    ...Object.fromEntries(Object.keys(blank).flatMap(name => {
-      const value = stored[name as keyof typeof stored]
-      return value ? [[name, value]] : []
-    })),
+    code: stored.code || '',
+    owner_name: stored.owner_name || '',
+    start_time: stored.start_time || '',
+    expire_time: stored.expire_time || '',
+    entry_time: stored.entry_time || '',
     cate_id: offered(choices.covenants, stored.cate_id),
     leader_user_id: offered(choices.heads, stored.leader_user_id),
     usertype_id: offered(choices.jobs, stored.usertype_id),
-    photos: (covenant_img ?? []).map((url, index) => ({ url: getImg(url), id: xfileid?.[index], type: 'image' })),
+    photos: (stored.covenant_img ?? []).map((url, index) => ({ url: getImg(url), id: stored.xfileid?.[index], type: 'image' })),
   }
   return { form, choices }
 }
