@@ -38,7 +38,8 @@ export const companyUse: Feature = {
     get('groupoadate/one', call => {
       const { state } = call
       const company = namedCompany(call, 'id')
-      const [head] = usersOf(state, company)
+      const users = usersOf(state, company)
+      const [head] = users
       return {
         Name: company.name,
         Code: company.code,
@@ -46,7 +47,7 @@ export const companyUse: Feature = {
         Phone: head?.phone,
         Email: company.email,
         user_data: [
-          { name: '用户数', value: usersOf(state, company).length },
+          { name: '用户数', value: users.length },
           { name: '项目数', value: projectsOf(state, company).length },
           { name: '登录次数', value: visitsOf(state, company).filter(({ module }) => module === LOGIN).length },
         ],

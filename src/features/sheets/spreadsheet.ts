@@ -80,11 +80,12 @@ function layOut(xml: Document, contents: Content[], pictures: (Place & { url: st
   for (let index = 0; index < rows * columns; index++) {
     const place = { row: Math.floor(index / columns) + 1, column: index % columns + 1 }
     const area = areaAt(place)
-    if (key(area) !== key(place)) continue
-    const { text = '', style } = contentAt.get(key(place)) ?? {}
-    const allFile = placed.filter(({ at }) => at === key(place))
+    const position = key(place)
+    if (key(area) !== position) continue
+    const { text = '', style } = contentAt.get(position) ?? {}
+    const allFile = placed.filter(({ at }) => at === position)
     cells.push(readCell({
-      td_excel_pos: key(place),
+      td_excel_pos: position,
       column_total: area.columns,
       row_total: area.rows,
       min_height: heightOf(place.row) * area.rows * POINT,
