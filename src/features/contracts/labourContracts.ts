@@ -90,4 +90,6 @@ export const agreeToContract = addOnce(
 export const refuseContract = (id: Id, reason: string) =>
   api.v2CovenantLeaderAuditContract(id, { reason, companyOrgId: id, xfileid: '', type: 2 })
 
+/** Where the photos of a stamped contract go. */
+export const stampedAddress = () => api.uploadworklog()
 export const sendStamped = (id: Id, xfileid: number[]) => api.v2CovenantSaveSeal(id, { xfileid })
