@@ -18,6 +18,7 @@ interface FilingSettings extends CategorySettings {
   acceptance_specification_id?: Id | null
 }
 
+/** A standard for the work. */
 export interface Specification {
   id: Id
   name: string
@@ -39,7 +40,7 @@ export interface FilingForm {
   rows: FilingRow[]
 }
 
-/** A filed building, which keeps its region and specification. */
+/** A filed building, which keeps its region and standard. */
 interface StoredFiling {
   province_id: Id
   region: string
@@ -84,7 +85,7 @@ const toPart = ({ path: [first, second, third], tags, project_acceptance_documen
 
 export const readFilingSettings = async (project_id: Id) => recordOf(await api.v2AppProjectTypeArchive<FilingSettings>({ project_id }))
 
-/** Begins with the project's own region and specification, or with what a building has. */
+/** Begins with the project's own region and standard, or with what a building has. */
 export async function beginFiling(
   { province, province_id, acceptance_specification_id }: FilingSettings, project_id: Id, building_id?: Id,
 ) {
@@ -113,7 +114,7 @@ export async function beginFiling(
   }
 }
 
-/** For managers the specifications of a region, for others the processes that they choose from. */
+/** For managers the standards of a region, for others the processes that they choose from. */
 export const listSpecifications = async (cate_id: Id | undefined, province_id: Id) =>
   listOf(await api.v3AppAcceptanceDocumentGetCategory<Specification[]>({ cate_id, province_id }))
 
