@@ -35,7 +35,7 @@ export async function readProgress(
 export const rowName = ({ building, floor }: Progress, { name }: BuildingNode) =>
   [building.name, floor?.name, name].filter(Boolean).join('/')
 
-export const isFinished = ({ is_finish }: BuildingNode) => isSet(is_finish) || is_finish === true
+export const isFinished = ({ is_finish }: BuildingNode) => isSet(is_finish)
 
 export const reportProgress = (place: Place, progress: Progress, row: BuildingNode, finished: boolean) =>
   api.v2AppProjectTaskReportEmployUpReport({
