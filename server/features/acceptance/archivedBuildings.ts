@@ -1,8 +1,8 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { one, type State } from '../../state'
-import { below, isArchived, nodeIn, remove, renameNode, show, type BuildingNode } from '../project/buildings'
+import { below, isArchived, levelNames, nodeIn, remove, renameNode, show, type BuildingNode } from '../project/buildings'
 import { regions } from '../project/projectCodes'
-import { editedProject, fileOf, seenProject, type ProjectFile } from '../project/projectFiles'
+import { editedProject, fileOf, seenProject } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
 import { finishedParts } from './progress'
 
@@ -55,8 +55,6 @@ export const archivedBuildings: Feature = {
     }),
   ],
 }
-
-const levelNames = ({ levels }: ProjectFile) => levels.map(({ name }) => name).join('/')
 
 export const archivedIn = (call: MemberCall) => {
   const regionId = call.params.number('province_id')

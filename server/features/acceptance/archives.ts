@@ -4,8 +4,8 @@ import { sheetFile } from '../../sheet'
 import { one, type State } from '../../state'
 import { fileUrls } from '../account/files'
 import { nameOf } from '../account/people'
-import { below, show, type BuildingNode } from '../project/buildings'
-import { fileOf, projectSeen, projectsInState, seenProject, type ProjectFile } from '../project/projectFiles'
+import { below, levelNames, nodeOf, show, type BuildingNode } from '../project/buildings'
+import { fileOf, projectSeen, projectsInState, seenProject } from '../project/projectFiles'
 
 declare module '../../state' {
   interface State {
@@ -100,7 +100,6 @@ export const archives: Feature = {
       const { state } = call
       const file = fileOf(state, seenProject(call))
       typeIn(call, 'majortype')
-      const names = file.levels.map(({ name }) => name).join('/')
       const showAll = (nodes: BuildingNode[], below: (node: BuildingNode) => object) =>
         nodes.map(node => ({ ...show(state, file, node), ...below(node) }))
       return {
@@ -110,13 +109,13 @@ export const archives: Feature = {
           })),
         })),
         nav: file.levels,
-        body_cate_name: names,
+        body_cate_name: levelNames(file),
         position_name: `${file.levels.at(-1)!.name}位置`,
       }
     }),
     post('v2/app/project/getposition', call => {
       const file = fileOf(call.state, seenProject(call, 'proid'))
-      const part = partIn(call.state, file, call.params.record<{ id: number }>('body_data')?.id)
+      const part = nodeOf(call.state, file, call.params.record<{ id: number }>('body_data')?.id ?? 0)
       return { unitnumber: [{ id: part.id, name: show(call.state, file, part).name }] }
     }),
     post('v2/app/project/getconst', call => {
@@ -135,7 +134,7 @@ export const archives: Feature = {
       const file = fileOf(state, seenProject(call, 'proid'))
       const texts = params.list<string>('unitnumbername')
       unitsIn(call).forEach(({ id: nodeId }, index) => {
-        partIn(state, file, nodeId)
+        nodeOf(state, file, nodeId)
         const known = state.axisPositions.find(position => position.nodeId === nodeId)
         if (known) known.text = texts[index] ?? ''
         else state.add(state.axisPositions, { projectId: file.id, nodeId, text: texts[index] ?? '' })
@@ -209,12 +208,6 @@ const documentsOf = (state: State, projectId: number, typeId?: number) =>
 const showPhotos = (state: State, ids: number[]) => ids.map((id, index) => ({ id, save_url: fileUrls(state, ids)[index] }))
 const titleOf = ({ facts }: Pick<Archive, 'facts'>) => facts.layernumbers || facts.axispos
 const unitsIn = ({ params }: MemberCall) => params.list<{ id: number }>('unitnumber')
-
-function partIn(state: State, { id: projectId }: ProjectFile, id = 0) {
-  const part = one(state.buildingNodes, id)
-  if (part.projectId !== projectId) throw new Refusal('部位不存在')
-  return part
-}
 
 function describe({ id, itemId, number, acceptedOn }: ArchiveDocument) {
   const { name, base } = one(items, itemId)

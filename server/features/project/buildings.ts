@@ -37,7 +37,7 @@ export const buildings: Feature = {
       return {
         body: below(call.state, file.id).map(node => show(call.state, file, node)),
         nav: file.levels,
-        nav_name: file.levels.map(({ name }) => name).join('/'),
+        nav_name: levelNames(file),
         name: project.name,
         json_content: '',
       }
@@ -79,7 +79,7 @@ export const buildings: Feature = {
         if (is_require && !numbersIn(text).length) throw new Refusal(`请输入${name}`)
         return [ename, text]
       }))
-      const parent = parentIn(state, file, params.text('cur_building_body', ''))
+      const parent = parentIn(state, file, valuesIn(params.text('cur_building_body', '')))
       if ((parent?.level ?? 0) !== level - 1) throw new Refusal('上级部位不存在')
       if (level === 1) return void plant(state, file, typed, params.number('regionID', 0) || undefined)
       for (const value of newIn(state, file, typed[levelOf(file, level).ename], parent)) grow(state, file, value, parent)
@@ -108,6 +108,8 @@ export const below = (state: State, projectId: number, parentId = 0) => {
 export const isArchived = (state: State, { id }: { id: number }) =>
   state.buildingNodes.some(({ projectId, regionId }) => projectId === id && regionId)
 
+export const levelNames = ({ levels }: ProjectFile) => levels.map(({ name }) => name).join('/')
+
 const levelOf = ({ levels }: ProjectFile, level: number) => {
   const found = levels.find(row => row.level === level)
   if (!found) throw new Refusal('该项目没有此层级')
@@ -131,17 +133,22 @@ export const show = (state: State, file: ProjectFile, node: BuildingNode) => ({
   is_children: state.buildingNodes.some(({ parentId }) => parentId === node.id) ? 1 : 0,
 })
 
-export function nodeIn({ state, params }: MemberCall, file: ProjectFile, name = 'id') {
-  const node = one(state.buildingNodes, params.number(name))
+/** The part that a request names. */
+export const nodeIn = ({ state, params }: MemberCall, file: ProjectFile, name = 'id') => nodeOf(state, file, params.number(name))
+
+export function nodeOf(state: State, file: ProjectFile, id: number) {
+  const node = one(state.buildingNodes, id)
   if (node.projectId !== file.id) throw new Refusal('部位不存在')
   return node
 }
 
-/** The last node of a path like `1号楼:1:building|3层:3:floor`. */
-function parentIn(state: State, file: ProjectFile, path: string) {
+/** The values in a path like `1号楼:1:building|3层:3:floor`. */
+const valuesIn = (path: string) => path.split('|').filter(Boolean).map(piece => piece.split(':')[1])
+
+/** The last node on the way that these values lead from a building down. */
+function parentIn(state: State, file: ProjectFile, values: readonly (string | undefined)[]) {
   let parent: BuildingNode | undefined
-  for (const piece of path.split('|').filter(Boolean)) {
-    const value = piece.split(':')[1]
+  for (const value of values) {
     parent = below(state, file.id, parent?.id).find(node => node.value === value)
     if (!parent) throw new Refusal('上级部位不存在')
   }
@@ -185,11 +192,7 @@ const grow = (state: State, file: ProjectFile, value: string, parent?: BuildingN
 export function addNumber(call: MemberCall, ...parents: string[]) {
   const { state, params } = call
   const project = fileOf(state, seenProject(call, 'proid'))
-  let parent: BuildingNode | undefined
-  for (const name of parents) {
-    parent = below(state, project.id, parent?.id).find(({ value }) => value === params.text(name))
-    if (!parent) throw new Refusal('上级部位不存在')
-  }
+  const parent = parentIn(state, project, parents.map(name => params.text(name)))
   const value = checked(params.text('number'), levelOf(project, parents.length + 1))
   mustDiffer([...below(state, project.id, parent?.id).map(({ value }) => value), value])
   grow(state, project, value, parent)
