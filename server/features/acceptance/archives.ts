@@ -205,7 +205,7 @@ const typeIn = ({ params }: MemberCall, name: string) => one(types, params.numbe
 const ofProject = (state: State, id: number) => state.archives.filter(({ projectId }) => projectId === id)
 const documentsOf = (state: State, projectId: number, typeId?: number) =>
   ofProject(state, projectId).filter(archive => !typeId || archive.typeId === typeId).flatMap(({ documents }) => documents)
-const showPhotos = (state: State, ids: number[]) => ids.map((id, index) => ({ id, save_url: fileUrls(state, ids)[index] }))
+const showPhotos = (state: State, ids: number[]) => fileUrls(state, ids).map((save_url, index) => ({ id: ids[index], save_url }))
 const titleOf = ({ facts }: Pick<Archive, 'facts'>) => facts.layernumbers || facts.axispos
 const unitsIn = ({ params }: MemberCall) => params.list<{ id: number }>('unitnumber')
 
