@@ -61,7 +61,7 @@ export const archivedIn = (call: MemberCall) => {
   return below(call.state, seenProject(call).id).filter(building => building.regionId === regionId)
 }
 
-/** The names from the building down to a part. */
+/** A part with what it lies in, from the building down. */
 export function pathOf(state: State, id: number): BuildingNode[] {
   const node = state.buildingNodes.find(node => node.id === id)
   return node ? [...pathOf(state, node.parentId), node] : []
