@@ -59,7 +59,7 @@ export const newArchive = () => ({
   /** By project type: whoever looks into another one loses nothing. */
   items: {} as Record<number, ArchiveItem[] | undefined>,
 })
-export type Archive = ReturnType<typeof newArchive>
+type Archive = ReturnType<typeof newArchive>
 
 const isBegun = ({ isTicked, date, photographer, photos }: ArchiveItem) => Boolean(isTicked || date || photographer || photos.length)
 /** Only types with which somebody has begun. */
@@ -133,7 +133,7 @@ export const listEarlierPhotos = async (proid: Id, { building: number, typeId: t
   listOf(await api.projectgetimglist<PhotoAnswer[]>({ proid, number, typeid })).map(toPhoto)
 
 /** A document that came of an archive. */
-export interface ArchiveDocument {
+interface ArchiveDocument {
   ID: Id
   SubTypeName: string
   FileNameBase: string

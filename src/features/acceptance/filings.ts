@@ -19,7 +19,7 @@ interface FilingSettings extends CategorySettings {
 }
 
 /** A standard for the work. */
-export interface Specification {
+interface Specification {
   id: Id
   name: string
   cate?: PartCategoryNode[] | null

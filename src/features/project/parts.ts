@@ -50,7 +50,7 @@ export function findParts(
 }
 
 /** Parts whose numbers follow each other, then one by one those that have no number. */
-export function runsOf(parts: readonly BuildingNode[]) {
+function runsOf(parts: readonly BuildingNode[]) {
   const numberOf = ({ value }: BuildingNode) => Number(value)
   const hasNumber = (part: BuildingNode) => Number.isFinite(numberOf(part))
   const runs: BuildingNode[][] = []
