@@ -1,12 +1,13 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
+import { nameOf } from '../account/people'
 import { received, sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import { seenProject } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
 import {
-  cardMaterials, cardSuppliers, describeLoad, groupsBy, loadsOf, materialsOf, optionsBy, passes, suppliersOf, tankOptions,
+  cardMaterials, cardSuppliers, groupsBy, loadsOf, materialsOf, optionsBy, passes, suppliersOf, tankOptions,
   type TankLoad,
 } from './tanks'
 
@@ -29,8 +30,11 @@ export const tankReceiving: Feature = {
         materialmain_id: group[0]!.materialId,
         materialmain_name: one(cardMaterials, group[0]!.materialId).name,
         record: group.map(load => ({
-          ...describeLoad(state, load),
           id: load.id,
+          device_code: one(state.cardTanks, load.tankId).number,
+          company: one(cardSuppliers, load.supplierId).name,
+          receipt_date: load.at,
+          receipt_user_name: nameOf(state, load.receiverId),
           material_receipt_before_balance: load.before,
           material_receipt_after_balance: load.after,
           material_receipt_balance: received([load]),

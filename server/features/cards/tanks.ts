@@ -1,6 +1,5 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { one, type State } from '../../state'
-import { nameOf } from '../account/people'
 import { received, sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import type { Project } from '../organisation/organisation'
@@ -172,10 +171,3 @@ export function passes({ params }: MemberCall, wanted: Record<string, number | s
   return Object.entries(wanted).every(([name, value]) => !params.has(name) || params.text(name) === String(value))
     && day >= params.text('start_time', '') && day <= params.text('end_time', '9999')
 }
-
-export const describeLoad = (state: State, load: TankLoad) => ({
-  device_code: one(state.cardTanks, load.tankId).number,
-  company: one(cardSuppliers, load.supplierId).name,
-  receipt_date: load.at,
-  receipt_user_name: nameOf(state, load.receiverId),
-})
