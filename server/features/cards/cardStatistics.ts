@@ -26,8 +26,8 @@ export const cardStatistics: Feature = {
       const { state } = call
       const project = seenProject(call)
       return materialsOf(state, project).map(({ id, name }) => {
-        const tanks = tanksOf(state, project).filter(({ materialId }) => materialId === id)
         const isIt = ({ materialId }: { materialId: number }) => materialId === id
+        const tanks = tanksOf(state, project).filter(isIt)
         return {
           materialmain_id: id,
           materialmain_name: name,
