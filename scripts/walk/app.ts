@@ -56,7 +56,8 @@ function readLinks(links: Links, menu: MenuPages): Plugin {
 }
 
 /** Written as `jiaban: () => openPage('/pages/…` or `jiaban: { route: '/pages/…`. */
-const menuEntry = new RegExp(`\\b(${[...menuWays.keys()].join('|')}): (?:{\\s*route: )?[^'"\`:]{0,60}["'\`]/?(pages/[\\w/]+)`, 'g')
+const codes = menuWays.map(([code]) => code).join('|')
+const menuEntry = new RegExp(`\\b(${codes}): (?:{\\s*route: )?[^'"\`:]{0,60}["'\`]/?(pages/[\\w/]+)`, 'g')
 
 function routesNamed(bundle: Rolldown.PluginContext, page: string, menu: MenuPages) {
   const files = new Set([page])

@@ -1,9 +1,9 @@
-import { functionGroups, type AppFunction } from '../../server/features/organisation/functions'
+import { functionGroups, operatorMenu, type AppFunction } from '../../server/features/organisation/functions'
 import type { MenuPages } from './app'
 import type { Phone } from './phone'
 
-/** For each code of the menu, and of the menus below it, the names to tap one after the other, from home on. */
-export const menuWays = new Map(Object.values(functionGroups).flatMap(items => waysTo(items)))
+/** The codes of the menu, and of the menus below it, with the names to tap one after the other, from home on. */
+export const menuWays = [...Object.values(functionGroups), operatorMenu].flatMap(items => waysTo(items))
 
 function waysTo(items: AppFunction[], above: string[] = []): [code: string, way: string[]][] {
   return items.flatMap(({ Name, ImgName, childs }) => {
@@ -16,7 +16,8 @@ function waysTo(items: AppFunction[], above: string[] = []): [code: string, way:
 const entryOf = (name: string) => name.replace(/^# | （.*/g, '')
 
 /** It opens one of these pages. */
-export const leadsTo = (menu: MenuPages, name: string) => [...menu.keys()].some(code => menuWays.get(code)!.at(-1) === entryOf(name))
+export const leadsTo = (menu: MenuPages, name: string) =>
+  menuWays.some(([code, way]) => menu.has(code) && way.at(-1) === entryOf(name))
 
 /** The address that the menu leads to, for whoever is granted its entry. */
 export async function followMenu(phone: Phone, home: string, way: string[]) {

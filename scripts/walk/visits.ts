@@ -19,7 +19,8 @@ const HOME = 'pages/user/index/index'
 const rounds: User[][] = [
   ['nobody'],
   ['manager', 'worker'],
-  ['administrator', 'financier', 'buyer', 'foreman', 'operator', 'examinee', 'applicant'],
+  // One after the other: what the last one has tapped through, the next one needn't.
+  ['operator'], ['buyer'], ['administrator'], ['financier'], ['foreman'], ['examinee'], ['applicant'],
 ]
 
 /** For each page that taps lead to, everybody who gets there. Whoever sees less is asked only for what is still missing. */
@@ -66,10 +67,10 @@ async function findAddresses(user: User, wanted: string[], app: App, tapped: Set
 async function search(user: User, page: string, goals: Set<string>, { menu }: App, lend: Lend) {
   const found: Addresses = new Map()
   const note = (address?: string) => { if (address) found.set(address.split('?')[0]!, address) }
-  const entries = page === HOME ? [...menu].filter(([, route]) => goals.has(route)) : []
-  await Promise.all(entries.map(async ([code]) => note(await lend(user, phone => followMenu(phone, HOME, menuWays.get(code)!)))))
+  const entries = page === HOME ? menuWays.filter(([code]) => goals.has(menu.get(code) ?? '')) : []
+  await Promise.all(entries.map(async ([, way]) => note(await lend(user, phone => followMenu(phone, HOME, way)))))
 
-  const others = new Set([...goals].filter(route => !entries.some(entry => entry[1] === route)))
+  const others = new Set([...goals].filter(route => !entries.some(([code]) => menu.get(code) === route)))
   if (others.size) for (const address of await lend(user, phone => tapTowards(phone, page, others, menu))) note(address)
   return found
 }
