@@ -18,6 +18,8 @@ export const storedTime = (time?: string | null) => (time && !time.startsWith('0
 export const minuteText = (time?: string | null, missing = '--') =>
   (storedTime(time) && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
 
+export const today = () => m().format('YYYY-MM-DD')
+
 /** A day on paper: 2024.05.01. */
 export const dottedDay = (time?: string | null) => time?.slice(0, 10).replace(/-/g, '.') || '-'
 

@@ -1,7 +1,6 @@
 import { listOf, numbered, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { toNumber } from '@/common/format'
-import { m } from '@/common/m'
+import { toNumber, today } from '@/common/format'
 import { getImg } from '@/common/pictures'
 import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
@@ -18,7 +17,6 @@ export interface MoneyRow {
   photos: MediaItem[]
 }
 
-export const today = () => m().format('YYYY-MM-DD')
 export const beginRow = (): MoneyRow => ({ time: today(), money: '', remark: '', photos: [] })
 
 interface StoredRow {

@@ -1,5 +1,4 @@
-import { toCents, toNumber } from '@/common/format'
-import { m } from '@/common/m'
+import { toCents, toNumber, today } from '@/common/format'
 import type { ExpenseItem } from './expenses'
 
 /** A row of a form; one of a loan brings more fields, which go back with it. */
@@ -15,7 +14,7 @@ export const totalOf = ({ num, price }: ExpenseItem) => (toCents(toNumber(num) *
 /** Today's date and the usual unit stand in for what a row doesn't say. */
 export const completed = (item: FormItem, units: readonly string[]): FormItem => ({
   ...item,
-  time: item.time?.slice(0, 10) || m().format('YYYY-MM-DD'),
+  time: item.time?.slice(0, 10) || today(),
   unit: item.unit || units[0] || '',
   total: totalOf(item),
 })

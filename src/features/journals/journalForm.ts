@@ -1,5 +1,6 @@
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
+import { today } from '@/common/format'
 import { m } from '@/common/m'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
@@ -184,8 +185,8 @@ function isStoredAs(stored: StoredJournal, form: JournalForm) {
 }
 
 export const addJournal = addOnce(sendNew, async form => {
-  const today = m().format('YYYY-MM-DD')
-  const own = { mine: 1, staff: 0, types: String(form.logType), start: today, end: today, pagenum: 0, pagesize: 1 }
+  const day = today()
+  const own = { mine: 1, staff: 0, types: String(form.logType), start: day, end: day, pagenum: 0, pagesize: 1 }
   const [last] = listOf(await api.worklogViewList<{ ID: number }[]>(own))
   if (!last) return undefined
   const answer = await api.worklogone<StoredJournal>({ id: last.ID })

@@ -1,6 +1,6 @@
 import { api } from '@/common/api'
+import { today } from '@/common/format'
 import { addressText, location, type LocationResult } from '@/common/location'
-import { m } from '@/common/m'
 import { isAllowed } from '@/common/permissions'
 import { wait } from '@/common/timing'
 import { showToast } from '@/kit/feedback'
@@ -36,11 +36,11 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
   const tellFailure = (): undefined => { showToast('定位或天气信息获取失败，请开启定位后重试') }
 
   onShow(() => {
-    const today = m().format('YYYY-MM-DD')
-    if (today === day) return
+    const now = today()
+    if (now === day) return
     // Phones keep the app open overnight.
     if (day && wantsWeather) Object.assign(form, beginDay())
-    day = today
+    day = now
     locateAgain()
   })
 

@@ -1,5 +1,5 @@
 import { isSet } from '@/common/answers'
-import { m } from '@/common/m'
+import { today } from '@/common/format'
 import { timesOf, type CorrectedSegment, type SignSegment } from './segments'
 import { segMinutes, workDaysOf } from './workTime'
 
@@ -12,7 +12,7 @@ export interface Correction {
 }
 
 /** The day of a sheet; a month's is today, as nobody corrects a whole month. */
-export const dayToCorrect = (date: string) => (/^\d{4}-\d{2}-\d{2}$/.test(date) ? date : m().format('YYYY-MM-DD'))
+export const dayToCorrect = (date: string) => (/^\d{4}-\d{2}-\d{2}$/.test(date) ? date : today())
 
 /** Whoever is still at work belongs to every day. */
 export function correctionOf(date: string, segments: readonly SignSegment[]): Correction {

@@ -1,5 +1,6 @@
 import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { today } from '@/common/format'
 import { locate } from '@/common/locate'
 import { m } from '@/common/m'
 import { readSheet, type SignSegment } from './segments'
@@ -42,7 +43,7 @@ export type Overrides = Record<number, SegmentOverride>
 export function fixSegments(rows: readonly SignSegment[], openEnd: string, overrides: Overrides): FixSegment[] {
   return rows.map(row => {
     const signed_id = Number(row.signed_id)
-    const day = row.date || rows[0]!.date || m().format('YYYY-MM-DD')
+    const day = row.date || rows[0]!.date || today()
     const endDay = isSet(row.is_next_day) && m(day).isValid() ? m(day).add(1, 'day').format('YYYY-MM-DD') : day
     const times = {
       siged_time: `${day} ${row.siged_time || '00:00'}:00`,
@@ -53,7 +54,7 @@ export function fixSegments(rows: readonly SignSegment[], openEnd: string, overr
 }
 
 export const readToday = async (worker_user_id: number) =>
-  (await readSheet({ worker_user_id, mode: 'day', date: m().format('YYYY-MM-DD') })).rows
+  (await readSheet({ worker_user_id, mode: 'day', date: today() })).rows
 
 /** Whoever is named no time stops when it is saved. By then the leader may have been checking for long. */
 export const endTimes = (rows: readonly EndRow[], saved: string) =>
