@@ -11,6 +11,12 @@ type Opening = 'healthy' | 'reload' | 'late' | Fault
 const whileReading = Object.keys(faults).filter(fault => fault !== 'lost')
 export const openings = ['healthy', 'reload', ...whileReading, 'late'] as Opening[]
 
+/** Nobody misses a badge, a warning about the weather, or a link that the server must allow first. */
+const mayBeMissing = /^#$|预警$|^企业注册$/
+
+/** A page that says that there is nothing, where the server has answered so, tells the truth. */
+const saysNothing = /暂无|没有|未设置|请选择/
+
 /** Opens a page under each fault; where it asks for several things, also under some that meet one of them alone. */
 export async function openUnderFaults(route: string, { user, address }: Visit, lend: Lend, findings: Findings) {
   let healthy: Seen | undefined
@@ -44,11 +50,11 @@ export async function openUnderFaults(route: string, { user, address }: Visit, l
 }
 
 function troublesOf(opening: Opening, seen: Seen, expected: Seen, below: Seen, only?: string) {
-  const offersHelp = /重新加载|重试|失败|网络/.test(seen.lines.join())
+  const text = seen.lines.join()
+  const offersHelp = /重新加载|重新获取|重试|失败|网络/.test(text) || (emptyLists.includes(opening) && saysNothing.test(text))
   // Data of the wrong kind is worth a word, and no more.
   if (opening === 'list' && (offersHelp || seen.message)) return []
-  // A badge that doesn't come is missed by nobody.
-  const lost = !seen.unfinished && expected.lines.find(line => line !== '#' && !seen.lines.includes(line))
+  const lost = !seen.unfinished && expected.lines.find(line => !mayBeMissing.test(line) && !seen.lines.includes(line))
   const isHelpless = !only && unusable.includes(opening) && !offersHelp
   return [
     ...seen.troubles,

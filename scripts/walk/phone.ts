@@ -160,8 +160,9 @@ export class Phone {
     }
   }
 
-  /** How many records the server keeps. */
-  countRecords = () => Object.values(this.server.state).reduce((sum, table) => sum + (Array.isArray(table) ? table.length : 0), 0)
+  /** How many records the server keeps; whoever logs in or asks for a code once more gets another one. */
+  countRecords = () => Object.entries(this.server.state)
+    .reduce((sum, [name, table]) => sum + (Array.isArray(table) && !/^(sessions|smsCodes)$/.test(name) ? table.length : 0), 0)
 
   /** The server's answers arrive only when the deed is done. */
   async holdingAnswers(deed: () => Promise<unknown>) {

@@ -28,12 +28,13 @@ export async function look(): Promise<Seen> {
   if (!visible('.page').length) return { address, lines: [], message: '', typed: '', troubles: [] }
 
   const all = document.body.innerText
-  const text = visible('header, .toasts').reduce((rest, part) => rest.replace(part.innerText, ''), all)
+  const without = (text: string, parts: string) => visible(parts).reduce((rest, part) => rest.replace(part.innerText, ''), text)
+  const text = without(all, 'header, .toasts')
   const typed = visible<HTMLInputElement>('input, textarea').map(({ value }) => value).join('\n').trim()
 
   const findUnfinished = () => {
     if (visible('.veil .spinner').length) return 'the overlay stays'
-    if (visible('.van-loading').length || text.includes('加载中')) return 'it loads for ever'
+    if (visible('.van-loading').length || /(加载|生成)中/.test(text)) return 'it loads for ever'
     if (!text.trim() && !visible('.body :is(img, canvas, video, iframe, input)').length) return 'the page is blank'
   }
   const unfinished = findUnfinished()
@@ -46,7 +47,8 @@ export async function look(): Promise<Seen> {
   ]
   return {
     address,
-    lines: text.replace(/\d+/g, '#').split('\n').map(line => line.trim()).filter(Boolean),
+    // A sheet may open by itself at the first visit only.
+    lines: without(text, '.van-popup').replace(/\d+/g, '#').split('\n').map(line => line.trim()).filter(Boolean),
     message: visible('.toasts').map(({ innerText }) => innerText).join().trim(),
     typed,
     unfinished,
