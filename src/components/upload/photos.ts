@@ -18,7 +18,7 @@ export const photoIds = (photos: MediaItem[]) =>
  * Whether a form may go out. It never leaves without photos unnoticed: those on their way are waited for, and the user
  * decides about failed ones, unless the form `needsAll`.
  */
-export async function arePhotosSent(photos: MediaItem[], { needsAll = false } = {}) {
+export async function arePhotosSent(photos: readonly MediaItem[], { needsAll = false } = {}) {
   const missing = photos.filter(({ id }) => !id)
   if (!missing.length) return true
   if (needsAll) p.t('有附件未上传成功，请重试上传后再提交')
