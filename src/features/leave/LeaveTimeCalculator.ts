@@ -70,7 +70,7 @@ function fixed(options: LeaveTimeOptions): LeaveTimeOptions {
   return {
     ...options,
     workStartTime: '00:00',
-    workEndTime: '23:59',
+    workEndTime: '24:00',
     ...(!hasRest && { restStartTime: '12:00', restEndTime: '12:00' }),
     maxDailyHours: Number(options.workSystem) || 8,
     isFreeShift: false,

@@ -53,6 +53,7 @@ it.each<[keyof typeof schemes, string, string, number, number]>([
   ['free', '06 09:00', '06 18:00', 8, 1],
   ['free', '06 09:00', '06 11:00', 2, 0.25],
   ['free', '06 09:00', '07 10:00', 16, 2],
+  ['free', '06 22:00', '07 06:00', 8, 1],
 ])('%s: a leave from %s to %s takes %d hours and %d days', async (scheme, from, to, hours, days) => {
   const options = { ...schemes[scheme], startTime: at(from), endTime: at(to) }
   expect(await calcLeaveDuration(options)).toBe(hours)
@@ -107,6 +108,7 @@ it.each<[keyof typeof schemes, string, number, number, number, string]>([
   ['withoutRest', '06 08:00', 0.5, 0, 4.5, '06 12:30'],
   ['free', '06 09:00', 1, 0, 8, '06 18:00'],
   ['free', '06 09:00', 2, 0, 16, '07 08:00'],
+  ['free', '06 20:00', 1, 0, 8, '07 04:00'],
 ])('%s: a leave from %s over %d days and %d hours takes %d hours, until %s', async (scheme, from, days, hours, total, end) => {
   const options = { ...schemes[scheme], startTime: at(from), days, hours }
   expect(calcLeaveTotalHours(options)).toBeCloseTo(total)
