@@ -84,10 +84,17 @@ function usualTimes(type: CorrectionType, day: string) {
   return { starttime: type === 0 ? starttime : '', endtime: endAfter(starttime, end) }
 }
 
-/** A new request: about today, or about the end of a day that a message names. */
+/** Today, or yesterday while the next night shift has yet to begin. */
+function lastWorkday() {
+  const { start, end } = workTimes()
+  const isBetweenNights = end < start && m().format('HH:mm') < start
+  return m().subtract(Number(isBetweenNights), 'day').format(DAY)
+}
+
+/** A new request: about the last shift, or about the end of a day that a message names. */
 export function newCorrection(day?: string): CorrectionForm {
   const type = day ? 1 : 0
-  return { id: '', proid: '', type, content: '', ...usualTimes(type, day || m().format(DAY)) }
+  return { id: '', proid: '', type, content: '', ...usualTimes(type, day || lastWorkday()) }
 }
 
 /** The usual times of the day that the form is about, for another type. */

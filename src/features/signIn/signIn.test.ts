@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { storage } from '@/kit/storage'
 import { endFor, formOf, newCorrection, placeFor, timesFor, worksOf } from './corrections'
 import { toggleLeader } from './offices'
@@ -97,6 +97,16 @@ it.each([
   const whole = timesFor(0, forgotten)
   expect(whole).toEqual({ starttime, endtime })
   expect(timesFor(1, { ...forgotten, ...whole })).toEqual({ starttime: '', endtime })
+})
+
+it('asks for the last night until the next one begins', () => {
+  storage.set('info', { attendance: { starttime: '20:00:00', endtime: '05:00:00' } })
+  const starts = ['10:00', '21:00'].map(time => {
+    vi.useFakeTimers({ now: new Date(`2025-03-01T${time}`) })
+    return newCorrection().starttime
+  })
+  vi.useRealTimers()
+  expect(starts).toEqual(['2025-02-28 20:00', '2025-03-01 20:00'])
 })
 
 it('reads the works of a request from a list or a text', () => {
