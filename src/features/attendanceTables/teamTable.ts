@@ -87,7 +87,7 @@ export const monthOf = ({ year, month }: Pick<TeamTableFilter, 'year' | 'month'>
 export function dayText({ list, work_daily }: TeamTablePerson, date: string) {
   const noted = list?.filter(({ SignedDate }) => Number(SignedDate) === Number(date.slice(8)))
   if (noted?.length) return noted.map(({ code }) => code ?? '').join('')
-  return work_daily?.[date]?.attend ? '√' : ''
+  return Number(work_daily?.[date]?.attend) ? '√' : ''
 }
 
 export const COMPANY = '公司组织成员'
