@@ -526,7 +526,7 @@ interface Told {
   'pages/cost/testcostHisDetail': { id: Id; costType: 1 | 2 }
   'pages/cost/costEdit': { id: Id }
   'pages/search/index/index': { id?: Id; typeID?: Id; child?: MenuItem[] }
-  'pages/search/oneSearchTable': { id?: Id; name?: string }
+  'pages/search/oneSearchTable': { id?: Id; name?: string; month?: string }
   /** Without an id the user's own month. */
   'pages/search/searchOne': { id?: Id; name?: string; year?: string; month?: string }
   'pages/coordinate/coordinateAdd': { data?: CoordinateRow; type?: 'edit' }
