@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { keepScreenOn } from './appLife'
 import { onPhone } from './device'
 import { onHide, onShow } from './pages'
 
@@ -10,6 +11,12 @@ export function useZoom() {
   }
   onShow(() => allow(9))
   onHide(() => allow(1))
+}
+
+/** Keeps the screen on while the page is shown: others read it, and nobody touches the phone. */
+export function useScreenOn() {
+  onShow(() => keepScreenOn(true))
+  onHide(() => keepScreenOn(false))
 }
 
 /** Turns a phone's page on its side when it is asked to, and back when the page closes. */

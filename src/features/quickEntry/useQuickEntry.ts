@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useForm } from '@/common/useRecord'
 import { onShow } from '@/kit/pages'
+import { useScreenOn } from '@/kit/screen'
 import {
   keepLastForm, mayGenerate, mayManageTemplates, readContext, readLastForm, type EmploymentTemplate, type QuickEntryLastForm,
 } from './context'
@@ -31,6 +32,7 @@ export function useQuickEntry(givenCompany: number) {
 
   const visits = ref(0)
   onShow(() => { visits.value++ })
+  useScreenOn()
 
   const workTypes = useWorkTypes(companyId, project, template)
   const position = computed(() => effectivePositionName(form))

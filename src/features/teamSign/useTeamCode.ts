@@ -7,6 +7,7 @@ import { p } from '@/common/p'
 import { useRecord } from '@/common/useRecord'
 import { TransportError } from '@/kit/http'
 import { onHide, onPullDown, onShow } from '@/kit/pages'
+import { useScreenOn } from '@/kit/screen'
 import { listOpen, readCode, setAutoSign, setSignature, tellPresence, type TeamQrInfo } from './teamCode'
 
 const HEARTBEAT_MS = 20000
@@ -70,6 +71,7 @@ export function useTeamCode() {
   })
   onHide(stop)
   onScopeDispose(stop)
+  useScreenOn()
   onPullDown(() => Promise.all([renewCode(), loadOpen()]))
 
   /** The switch shows the wish at once, and then what the server has settled on. */
