@@ -14,7 +14,7 @@ const FORM = '/pages/journal/index/index'
 
 test('a day on site is written down in four journals, and an interruption loses nothing of it', async ({ page, server, signIn, top }) => {
   const last = () => server.state.journals.at(-1)!
-  const kind = (name: string) => top.getByRole('button', { name, exact: true }).click()
+  const kind = (name: string) => top.getByRole('button', { name }).click()
   const send = async () => {
     const before = server.state.journals.length
     await top.getByRole('button', { name: '提交', exact: true }).click()
@@ -76,6 +76,13 @@ test('a day on site is written down in four journals, and an interruption loses 
   await choosePhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
   await send()
+  // Whoever has written two kinds goes on with the other one, also later.
+  await expect(page.getByText('日常巡检还未提交')).toBeVisible()
+  await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue(/^二层梁板钢筋绑扎/)
+  await page.reload()
+  await kind('进度上报')
+  await expect(top.getByPlaceholder('请输入进度详细说明')).toHaveValue('')
+  await expect(top.getByRole('button', { name: '日常巡检 未提交' })).toBeVisible()
 
   // Its author changes the last one.
   await signIn(accounts.foreman, `${FORM}?id=${last().id}`)
@@ -241,7 +248,7 @@ test('what was sent last comes back as it was, into a journal that stays with it
 test('a photo that is not up yet outlasts the journal of another kind', async ({ page, server, signIn, top }) => {
   await signIn(accounts.foreman, FORM)
   await top.getByRole('option', { name: 'A地块2#楼' }).click()
-  const kind = (name: string) => top.getByRole('button', { name, exact: true }).click()
+  const kind = (name: string) => top.getByRole('button', { name }).click()
   await kind('今日验收')
   server.fail('worklog/pictureaddpost', '上传服务繁忙')
   await choosePhotos(top, ['stock-taking'])
@@ -251,12 +258,9 @@ test('a photo that is not up yet outlasts the journal of another kind', async ({
   await choosePhotos(top, ['quick-entry'])
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
   await top.getByRole('button', { name: '提交', exact: true }).click()
-  await expect(page).toHaveURL(/viewlog/)
-  await page.waitForTimeout(600)
+  await expect(page.getByText('今日验收还未提交')).toBeVisible()
 
   await signIn(accounts.foreman, FORM)
-  await top.getByRole('button', { name: '恢复上次提交内容' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
   await kind('今日验收')
   await top.getByText('点击重试').click()
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()

@@ -19,8 +19,6 @@ interface DraftOptions<Form> {
   isNewer?: boolean
   /** When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night. */
   until?: (kept: Form) => string
-  /** Whether the form, once sent, leaves something behind that isn't up yet and can be taken back into another. */
-  leavesFiles?: () => boolean
   /** The form stays open once it is sent: what is changed from then on is the draft of the next one. */
   goesOn?: boolean
 }
@@ -37,7 +35,7 @@ export function ownDraft<Form extends object>(name: string) {
  */
 export function useDraft<Form extends object>(
   name: string, form: Form,
-  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, leavesFiles, goesOn = false }:
+  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, goesOn = false }:
   DraftOptions<Form> = {},
 ) {
   const page = usePage()
@@ -50,7 +48,7 @@ export function useDraft<Form extends object>(
     const sending = sentFrom(topRoute())
     if (sending) {
       void busy(sending).then(() => {
-        if (ownDraft(name)) return
+        if (ownDraft<typeof kept>(name)?.kept_at === kept.kept_at) return
         isOpen = false
         page.beginAnew()
       })
@@ -77,13 +75,18 @@ export function useDraft<Form extends object>(
   // Later there may be no time left.
   onHide(keep)
   onScopeDispose(keep)
-  provide(isDraftKey, () => isOpen || Boolean(leavesFiles?.()))
+  provide(isDraftKey, () => isOpen)
 
   return {
     /** Once the form has been sent. */
     drop() {
       isOpen = false
       storage.remove(name)
+    },
+    /** Once a part of it has been sent and taken out: nobody watches a form whose page has closed meanwhile. */
+    keep() {
+      isChanged = true
+      keep()
     },
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { m } from '@/common/m'
-import { beginJournal, faultIn, partIn, toSend } from './journalForm'
+import { beginJournal, faultIn, partIn, toSend, unsentKinds, type JournalForm } from './journalForm'
 
 vi.mock('@/config', () => ({ BASE_URL: 'https://server', SIGNING_TEXT: '' }))
 
@@ -15,7 +15,14 @@ test('text and photos must belong together, and only what is shown counts', () =
   expect(faultIn(form)).toBe('工作内容、完成情况、存在问题中，至少一项需同时填写文字并上传照片或视频')
   expect(faultIn({ ...form, Question: '积水' })).toBe('')
   expect(faultIn({ ...form, logType: 3 })).toBe('请输入进度详细说明')
-  expect(faultIn({ ...form, logType: 1, talk_content: '系安全带', preShiftPic: [{ url: 'saved:/1' }] })).toBe('请上传班前教育的照片或视频')
+  expect(faultIn({ ...form, logType: 1, talk_content: '系安全带' })).toBe('请上传班前教育的照片或视频')
+})
+
+test('a text that two kinds share is left behind in one of them, and only where it is out of sight', () => {
+  const unsent = (form: Partial<JournalForm>) => unsentKinds({ ...beginJournal(), Content: '巡检', ...form }).map(({ name }) => name)
+  expect(unsent({ logType: 3 })).toEqual(['日常巡检'])
+  expect(unsent({ logType: 1 })).toEqual([])
+  expect(unsent({ logType: 1, workContentFiles: [photo] })).toEqual(['日常巡检'])
 })
 
 test('only the fields of its kind are sent, under the names of the server', () => {

@@ -6,7 +6,7 @@ import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { mediaIn, type StoredJournal } from './journal'
-import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type TextField } from './kinds'
+import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type Section, type TextField } from './kinds'
 import { isHeadCount, type PersonCounts } from './personCount'
 
 /** The weather as it was typed, or as the weather service told it. */
@@ -132,14 +132,21 @@ export const isGiven = (value: unknown) => value !== '' && value !== null && val
 export const filesOf = (form: JournalForm) =>
   kindOf(form.logType)!.sections.flatMap(({ recording, media }) => [...(recording ? form[recording] : []), ...(media ? form[media] : [])])
 
-/** Whether something of another kind isn't up yet. */
-export const hasWaiting = (form: JournalForm) => lists.some(name => form[name].some(({ id }) => !id))
+/** The other kinds in which something stands that isn't sent with this one. */
+export function unsentKinds(form: JournalForm) {
+  const shown = kindOf(form.logType)!.sections.map(({ text }) => text)
+  // A text that two kinds share belongs to the one with its photos.
+  const isBegun = ({ text, media, recording }: Section) =>
+    media && ((!shown.includes(text) && form[text].trim()) || form[media].length || (recording && form[recording].length))
+  return journalKinds.filter(({ type, sections }) => type !== form.logType && sections.some(isBegun))
+}
 
 /** What keeps a journal from being sent; empty when nothing does. */
 export function faultIn(form: JournalForm) {
   const { name, sections } = kindOf(form.logType)!
-  const hasText = ({ text }: (typeof sections)[0]) => form[text].trim() !== ''
-  const hasMedia = ({ media }: (typeof sections)[0]) => media !== undefined && photoIds(form[media]).length > 0
+  const hasText = ({ text }: Section) => form[text].trim() !== ''
+  // Those that aren't up yet have a message of their own.
+  const hasMedia = ({ media }: Section) => media !== undefined && form[media].length > 0
   const needed = sections.find(({ isRequired }) => isRequired)
   if (!needed) {
     const titles = sections.map(({ title }) => title).join('、')
