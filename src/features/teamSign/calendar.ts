@@ -1,3 +1,4 @@
+import { today } from '@/common/format'
 import { m } from '@/common/m'
 
 export interface CalendarDay {
@@ -18,7 +19,6 @@ export interface MonthCell {
 }
 
 const DAY = 'YYYY-MM-DD'
-export const today = () => m().format(DAY)
 export const thisMonth = () => m().format('YYYY-MM')
 /** Days since Monday. */
 const sinceMonday = (day: ReturnType<typeof m>) => (day.day() + 6) % 7

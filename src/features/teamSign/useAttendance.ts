@@ -1,4 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
+import { today } from '@/common/format'
+import { onNewDay } from '@/common/newDay'
 import { useRecord } from '@/common/useRecord'
 import { TransportError } from '@/kit/http'
 import { onPullDown, onShow, replacePage } from '@/kit/pages'
@@ -6,7 +8,7 @@ import { storage } from '@/kit/storage'
 import {
   isCompanyIdentity, keepView, listPlaces, readAttendance, readView, viewKey, type AttendanceNodeOption, type AttendanceViewState,
 } from './attendance'
-import { thisMonth, today } from './calendar'
+import { thisMonth } from './calendar'
 
 const FOLDING = 'team_sign_attendance_calendar_expanded'
 
@@ -58,15 +60,10 @@ export function useAttendance() {
     return load()
   }
 
-  let lastDay = today()
-  onShow(() => {
-    // What is kept belongs to the user and their company.
-    if (key !== viewKey()) return replacePage('/pages/user/teamSign/attendance')
-    // Whoever looked at today in the evening looks at today in the morning, too.
-    const before = lastDay
-    lastDay = today()
-    if (before !== lastDay && before.startsWith(date.value)) date.value = lastDay.slice(0, date.value.length)
-  })
+  // What is kept belongs to the user and their company.
+  onShow(() => { if (key !== viewKey()) return replacePage('/pages/user/teamSign/attendance') })
+  // Whoever looked at today in the evening looks at today in the morning, too.
+  onNewDay(before => { if (before.startsWith(date.value)) date.value = today().slice(0, date.value.length) })
   onPullDown(() => load())
 
   return {
