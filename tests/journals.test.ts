@@ -245,6 +245,24 @@ test('what was sent last comes back as it was, into a journal that stays with it
   await expect(row(top, '工程名称')).toContainText('3号工作井')
 })
 
+test('the list of journals holds what was just written, and in the morning what is new', async ({ page, server, signIn, top }) => {
+  await page.clock.install({ time: '2026-12-16T10:00:00+08:00' })
+  await signIn(accounts.foreman, '/pages/journal/stafflog')
+  await top.getByText('仅显示未读日志').click()
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块2#楼' }).click()
+  await top.getByRole('button', { name: '进度上报' }).click()
+  await fillIn(top, { 请输入进度详细说明: '三层完成' })
+  await choosePhotos(top, ['quick-entry'])
+  await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect(top.getByText('三层完成')).toBeVisible()
+
+  await page.clock.fastForward('24:00:00')
+  await throughBackground(page)
+  await expect.poll(() => server.sent('v5/worklog-view/list').at(-1)!.params.end).toBe('2026-12-17')
+})
+
 test('a photo that is not up yet outlasts the journal of another kind', async ({ page, server, signIn, top }) => {
   await signIn(accounts.foreman, FORM)
   await top.getByRole('option', { name: 'A地块2#楼' }).click()

@@ -55,6 +55,9 @@ export function beginFilter(scope: JournalScope): JournalFilter {
 export const keepFilter = (page: JournalScope, { proid, types, unreadOnly, scope }: JournalFilter) =>
   storage.set(KEY, { proid, types, unreadOnly, ...(page === 'points' && { scope }) })
 
+/** Whoever has just written a journal finds it in the list, whatever they looked for there last. */
+export const dropFilter = () => storage.remove(KEY)
+
 /** What the server is asked for: the day's points, or journals. */
 export function queryOf(page: JournalScope, { scope, proid, start, end, types, unreadOnly, date, period }: JournalFilter) {
   if (page === 'points' && scope === 'points') return { proid, date, period }
