@@ -77,6 +77,20 @@ test('a home that did not load says so and loads by itself later, while people c
   await expect(page.getByText('加载失败')).toBeHidden()
 })
 
+test('whoever opens the app again can go on at once, and home catches up by itself', async ({ page, server, signIn }) => {
+  await signIn(manager)
+  await expect(page.getByText(`Hi、${manager.name}`)).toBeVisible()
+  server.fail('v5/user/identities', { isLost: true }, Infinity)
+  await page.reload()
+  await page.getByRole('button', { name: '请假' }).click()
+  await expect(page.getByRole('heading', { name: '请假申请' })).toBeVisible()
+  await page.goBack()
+  server.fail('v5/user/identities', '', 0)
+  await passRounds(page, server, 2)
+  await page.getByText(`Hi、${manager.name}`).click()
+  await expect(page.locator('.project[aria-current=true]')).toBeVisible()
+})
+
 test('nobody is kept from signing out while the home page is asked for again', async ({ page, server, signIn }) => {
   await signIn(worker)
   await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()

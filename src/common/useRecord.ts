@@ -43,12 +43,12 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
       if (dropsOutdated) target.value = undefined
     }
   }
-  return { hasFailed: computed(() => lastFailed.value && target.value === undefined), load }
+  return { hasFailed: computed(() => lastFailed.value && target.value === undefined), isOutdated: lastFailed, load }
 }
 
 /**
  * One thing that a page shows: loaded by itself, and again once a page above has saved something. Where it couldn't be
- * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again.
+ * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again; `isOutdated` says so also of what still stands.
  */
 export function useRecord<T>(
   ask: Ask<T>, { reloads = 'saved', query = () => undefined, dropsOutdated, ...loading }: Reloading = {},
@@ -60,7 +60,7 @@ export function useRecord<T>(
     const before = record.value
     record.value = Array.isArray(before) && Array.isArray(answer) ? sameRows(before, answer) as T : answer
   }
-  const { hasFailed, load: loadOnce } = useLoading(record, ask, take, loading, dropsOutdated)
+  const { hasFailed, isOutdated, load: loadOnce } = useLoading(record, ask, take, loading, dropsOutdated)
   function load(how = loading) {
     const now = question()
     if (now !== asked) record.value = undefined
@@ -71,7 +71,7 @@ export function useRecord<T>(
   else if (reloads === 'saved') onShowRefresh(() => load())
   else void load()
   watch(question, now => { if (now !== asked) void load() })
-  return { record, hasFailed, load }
+  return { record, hasFailed, isOutdated, load }
 }
 
 /** One thing that a page lets change: loaded once, so that nothing is ever put over what was typed. */

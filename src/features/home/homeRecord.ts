@@ -3,18 +3,26 @@ import { api } from '@/common/api'
 import type { RequestOptions } from '@/common/request'
 import { keepMenu, type MenuGroup } from '@/features/account/menu'
 import { sourceFrom } from '@/features/account/session'
-import { userOf, type UserRecord } from '@/features/account/userRecord'
+import { ownPlace, userOf, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
-import { currentCompany, type IdentityChoice, type IdentityCompany } from './HomeIdentityHelpers'
+import { currentCompany, type CurrentIdentity, type IdentityChoice, type IdentityCompany } from './HomeIdentityHelpers'
 
 const unasked = { isSilent: true }
 
-/** The user's identities, and the record of the current one. */
-export async function readHome(options: RequestOptions) {
+/** The user's identities, and the record of the current one. The phone keeps only that. */
+export interface Home {
+  companies?: IdentityCompany[]
+  user: UserRecord
+}
+
+export async function readHome(options: RequestOptions): Promise<Home> {
   const companies = listOf(await api.v2AppUserGetUserIdentities<IdentityCompany[]>({}, options))
   const identity = { org_identities_id: currentCompany(companies)?.id ?? 0, source_from: sourceFrom() }
   return { companies, user: userOf(await api.getuserInfo<UserRecord>(identity, options)) }
 }
+
+/** Who the user was when the record was stored; the post isn't in it. */
+export const storedIdentity = (): CurrentIdentity => ({ projectId: Number(ownPlace().project_id) || 0, positionName: '' })
 
 export async function switchIdentity({ companyId, project: { project_id, departments } }: IdentityChoice) {
   // Each company has leave types of its own, and nobody may ask for those of another when theirs can't be loaded.

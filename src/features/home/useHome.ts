@@ -5,18 +5,23 @@ import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import { storedMenu } from '@/features/account/menu'
-import { dropUser, EntryPendingState, entryPendingState, hasNoCompany, keepUser, type UserRecord } from '@/features/account/userRecord'
+import {
+  dropUser, EntryPendingState, entryPendingState, hasNoCompany, keepUser, storedUser, type UserRecord,
+} from '@/features/account/userRecord'
 import { onHide, onShow } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { useAdverts } from './adverts'
 import { entryGate } from './entryGate'
 import { currentCompany, currentIdentity, identityDisplayList, type IdentityChoice } from './HomeIdentityHelpers'
-import { needsExam, needsStructure, readDefaultProject, readHome, switchIdentity } from './homeRecord'
+import { needsExam, needsStructure, readDefaultProject, readHome, storedIdentity, switchIdentity, type Home } from './homeRecord'
 import { useHomePoll } from './useHomePoll'
 
 /** The home page's data, loaded each time the page is shown, and its counts, asked for as long as it is. */
 export function useHome(refreshAttendance: () => Promise<unknown>) {
-  const { record: home, hasFailed, load } = useRecord(readHome, { reloads: 'shown' })
+  const { record: home, hasFailed, isOutdated, load } = useRecord<Home>(readHome, { reloads: 'shown' })
+  // Nobody who opens the app waits for what the phone knows.
+  const user = storedUser()
+  if (user) home.value = { user }
   const companies = computed(() => home.value?.companies ?? [])
   const info = computed<Partial<UserRecord>>(() => home.value?.user ?? {})
   const menu = computed(() => info.value.app_menu?.length ? info.value.app_menu : storedMenu())
@@ -35,7 +40,7 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
   const poll = useHomePoll(
     () => isActive.value && isAdmitted.value && (home.value !== undefined || hasFailed.value),
     // Somebody whose home didn't load shouldn't have to ask for it once the connection is back.
-    () => Promise.all([refreshAttendance(), hasFailed.value && load({ isSilent: true })]),
+    () => Promise.all([refreshAttendance(), isOutdated.value && load({ isSilent: true })]),
   )
 
   const records = latest()
@@ -75,7 +80,7 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     isActive, info, menu, hasFailed, load, noCompany, asksForStructure, carousel, switchProject,
     ready: computed(() => home.value !== undefined),
     gate: computed(() => entryGate(entryPending.value, examRequired.value)),
-    identity: computed(() => currentIdentity(companies.value)),
+    identity: computed(() => (home.value?.companies ? currentIdentity(companies.value) : storedIdentity())),
     companies: computed(() => identityDisplayList(companies.value)),
     activeCompany: computed(() => (currentCompany(companies.value) ?? companies.value[0])?.id),
     counts: poll.counts,
