@@ -32,7 +32,13 @@ test('an administrator shapes the company, and the tree shows each step', async 
   // Still selected.
   await top.getByRole('button', { name: '升级' }).click()
   await expect(row(top, '测量中心')).toHaveAttribute('aria-level', '2')
+  // Whoever sees the old order would move it once more.
+  let answer = () => {}
+  server.fail('v5/org-template-node/tree', { delay: new Promise<void>(resolve => { answer = resolve }) })
   await top.getByRole('button', { name: '上移' }).click()
+  await expect.poll(() => server.sent('v5/org-self-node/up-down').length).toBe(1)
+  await expect(top.getByRole('button', { name: '上移' }).click({ timeout: 1000 })).rejects.toThrow()
+  answer()
   await expect(row(top, '测量中心')).toHaveAttribute('aria-posinset', '5')
 
   // She also heads the accounting, and goes on to.
@@ -93,6 +99,8 @@ test('whoever is dismissed together with a department keeps it', async ({ page, 
   await member!.click()
 
   const confirm = page.getByRole('button', { name: '确定' }).last()
+  await confirm.click()
+  await expect(page.getByText('确定要解雇孙磊，删除钢筋班吗？')).toBeVisible()
   await confirm.click()
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
   await confirm.click()

@@ -40,7 +40,8 @@ type Route = keyof Routes
 type Told<R extends Route> = Record<never, never> extends Routes[R] ? [params?: Routes[R]] : [params: Routes[R]]
 
 interface Hooks {
-  show: () => unknown
+  /** Told whether something has been saved since. */
+  show: (isOutdated?: boolean) => unknown
   refresh: () => unknown
   hide: () => unknown
   pullDown: () => unknown
@@ -180,10 +181,11 @@ async function runHooks({ route }: Page, hooks: (() => unknown)[]) {
   }
 }
 
-export const callHooks = (page: Page, name: Exclude<keyof Hooks, 'barButton' | 'backKey'>) => runHooks(page, page.hooks[name])
+export const callHooks = (page: Page, name: Exclude<keyof Hooks, 'show' | 'barButton' | 'backKey'>) => runHooks(page, page.hooks[name])
 
 export async function showPage(page: Page) {
-  await Promise.all([callHooks(page, 'show'), page.onShowRefresh && refresh(page)])
+  const isOutdated = page.onShowRefresh
+  await Promise.all([runHooks(page, page.hooks.show.map(hook => () => hook(isOutdated))), isOutdated && refresh(page)])
 }
 
 function refresh(page: Page) {

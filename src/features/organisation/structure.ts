@@ -60,5 +60,5 @@ export async function readTree({ type, projectId }: TreePlace, isWhole = false) 
   const project = type === OrgType.project && { project_id: projectId }
   const { list, org_type, org_identities_id } = recordOf(await api.orgTemplateNodeTree<OrgTree>({ ...reach(isWhole), ...project }))
   if (org_identities_id) storage.set('org_identities_id', org_identities_id)
-  return { org_type, list: addTreeOriginId(list ?? []) }
+  return { org_type: Number(org_type) as OrgType, list: addTreeOriginId(list ?? []) }
 }

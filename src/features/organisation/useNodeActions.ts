@@ -35,7 +35,8 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     const spot = spotOf(node)
     const deeds = sheetOf(spot)
     const texts = Object.keys(deeds)
-    await act(deeds[texts[await chooseAction(texts)]!]!, spot)
+    const title = node.holder_name ? `${node.name}（${node.holder_name}）` : node.name
+    await act(deeds[texts[await chooseAction(texts, { title })]!]!, spot)
   }
 
   async function deleteNode({ node, org_type }: Spot) {
@@ -58,8 +59,8 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     if (moved && await askModal({ text: '是否要去编辑成员信息？', confirmText: '去编辑' })) await act(editMember, spotOf(moved))
   })
 
-  async function editItems({ node, org_type }: Spot, dismiss_person_ids: number[], delete_node_ids: number[]) {
-    const answer = await confirmLoop<{ kept_dept_ids?: number[] }>({ isGrave: true }, is_confirm => api.orgSelfNodeEditItems({
+  async function editItems({ node, org_type }: Spot, text: string, dismiss_person_ids: number[], delete_node_ids: number[]) {
+    const answer = await confirmLoop<{ kept_dept_ids?: number[] }>({ text, isGrave: true }, is_confirm => api.orgSelfNodeEditItems({
       ...ownOrganisation(),
       org_type,
       id: node.originId,

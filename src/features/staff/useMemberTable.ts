@@ -25,7 +25,8 @@ export function useMemberTable() {
   const dismissTicked = once(async () => {
     const chosen = members.value?.filter(({ id, is_del }) => !is_del && ticked.value.has(id)) ?? []
     if (!chosen.length) return p.t('请至少选择一名员工进行批量解雇')
-    const question = { text: `确定要解雇选中的 ${chosen.length} 名员工吗？`, isGrave: true }
+    const names = chosen.map(({ name }) => name).join('、')
+    const question = { text: `确定要解雇选中的 ${chosen.length} 名员工吗？\n${names}`, isGrave: true }
     await confirmLoop(question, is_confirm => dismissMembers(chosen, is_confirm))
   })
 
