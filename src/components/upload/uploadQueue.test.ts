@@ -14,6 +14,7 @@ vi.mock('@/kit/http', async original => ({ ...await original<object>(), uploadFi
 let uploads: { path: string; end(answer: object): Promise<void>; breakOff(): Promise<void>; abort(): void }[]
 
 beforeEach(() => {
+  vi.useFakeTimers()
   vi.clearAllMocks()
   uploads = []
   vi.mocked(uploadFile).mockImplementation(({ path }) => {
@@ -38,7 +39,7 @@ beforeEach(() => {
   })
 })
 
-const settled = () => new Promise<void>(resolve => { setTimeout(resolve) })
+const settled = async () => { await vi.advanceTimersByTimeAsync(0) }
 const accepted = (xfileid: number) => ({ status: 1000, data: { xfileid, url: `/files/${xfileid}.jpg` } })
 const saved = (...names: string[]): MediaItem[] => names.map(name => ({ url: `saved:/${name}` }))
 
@@ -71,6 +72,9 @@ it('sends one photo after the other; a refused one keeps its file until a retry 
   expect(states(page.list)).toEqual(['fail', 2])
   expect(page.list[1]!.url).toBe('https://server/files/2.jpg')
   expect(page.failures).toEqual([{ status: 0, message: '照片太大' }])
+  // Until the draft with its new address is surely stored, its file is still there.
+  expect(removeFile).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(vi.mocked(removeFile).mock.calls).toEqual([['saved:/b']])
 
   queue.send()
@@ -134,7 +138,7 @@ it('follows the list that the page sets during an upload', async () => {
   await settled()
   expect(uploads[1]!.abort).toHaveBeenCalled()
   expect(page.list).toEqual([])
-  expect(vi.mocked(removeFile).mock.calls).toEqual([['saved:/b'], ['saved:/a'], ['saved:/c']])
+  expect(vi.mocked(removeFile).mock.calls).toEqual([['saved:/b'], ['saved:/c']])
 })
 
 it.each([

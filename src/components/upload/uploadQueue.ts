@@ -29,6 +29,12 @@ export interface QueueSettings {
 /** A refused answer, a transfer that broke off, or a file that can't be sent. */
 export type UploadFailure = Partial<UploadAnswer> & { errMsg?: string }
 
+/**
+ * A phone writes down what a page stores only after a while. If the system ended the app before, its draft would still
+ * name the file on the phone.
+ */
+const UNTIL_STORED_MS = 60_000
+
 interface QueueReports {
   /** The list as the page keeps it. */
   input(items: MediaItem[]): void
@@ -133,7 +139,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     item.cover = (isVideo && addressAt(coverUrlKey)) || item.cover
     Object.assign(item, { id: answer.data!.xfileid, progress: 100, response: answer })
     tellPage()
-    removeLocalFiles(local.filter(path => path !== item.url && path !== item.cover))
+    setTimeout(removeLocalFiles, UNTIL_STORED_MS, local.filter(path => path !== item.url && path !== item.cover))
     report.success(answer, item)
   }
 
@@ -176,7 +182,13 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     removeLocalFiles(gone.flatMap(({ url, cover }) => [url, cover]).filter(path => !needed.includes(path)))
   }
 
-  onScopeDispose(onNetworkChange(type => { if (type !== 'none') send(items.value.filter(item => brokenOff.has(item))) }))
+  /** Sends again what a lost connection broke off. */
+  function goOn() {
+    const open = items.value.filter(item => brokenOff.has(item))
+    if (open.length) send(open)
+  }
+
+  onScopeDispose(onNetworkChange(type => { if (type !== 'none') goOn() }))
   onScopeDispose(() => {
     isClosed = true
     leave(items.value.splice(0))
@@ -192,5 +204,5 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     return items.value[items.value.length - 1]!
   }
 
-  return { items, add, send, remove, clear, take, tellPage }
+  return { items, add, send, goOn, remove, clear, take, tellPage }
 }
