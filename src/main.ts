@@ -13,20 +13,20 @@ import { loadStorage } from '@/kit/storage'
 import { guardTaps } from '@/kit/taps'
 import { version, versionCode } from '../package.json'
 import { theme } from './config'
-import { pageTable, windowDefaults } from './pages'
+import { firstPages, windowDefaults } from './firstPages'
 import { START_PAGE, startShell } from './shell'
 import './style.css'
 
-/** What people start with. The list of all other pages grows with them, and comes with the first of them. */
-const firstPages = {
+const firstFiles = {
+  'pages/user/startPage': undefined,
   'pages/user/login/login': () => import('./pages/user/login/login.vue'),
   'pages/user/index/index': () => import('./pages/user/index/index.vue'),
 }
 
 async function loadPage(route: string) {
-  if (Object.hasOwn(firstPages, route)) return firstPages[route as keyof typeof firstPages]()
-  const { pageFiles } = await import('./pageFiles')
-  return Object.hasOwn(pageFiles, route) ? pageFiles[route]!() : undefined
+  if (!Object.hasOwn(firstPages, route)) return (await import('./pageFiles')).loadPage(route)
+  const first = route as keyof typeof firstPages
+  return { settings: firstPages[first], component: (await firstFiles[first]?.())?.default }
 }
 
 // Whoever shows a failure has shown it by the time nobody catches it.
@@ -57,7 +57,7 @@ async function start() {
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  await startPageStack({ table: pageTable, defaults: windowDefaults, load: loadPage, entry: START_PAGE, exitApp })
+  await startPageStack({ defaults: windowDefaults, load: loadPage, entry: START_PAGE, exitApp })
 
   onPhoneBack(pressBack)
   startShell()

@@ -1,5 +1,5 @@
 import type { Id } from '@/common/answers'
-import type { PageSettings, WindowDefaults } from '@/kit/pages'
+import type { PageSettings } from '@/kit/pages'
 import type { PartAddress } from '@/features/acceptance/progress'
 import type { TypedAddress } from '@/features/acceptance/typedBuildings'
 import type { MenuItem } from '@/features/account/menu'
@@ -33,16 +33,11 @@ import type { AcceptanceContext, FormAddress } from '@/features/sheets/workbook'
 import type { CoordinateRow } from '@/features/signIn/coordinates'
 import type { SignInCorrection } from '@/features/signIn/corrections'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
-
-export const windowDefaults: WindowDefaults = {
-  title: '您好，Halvix智能管理系统用户',
-  barColor: '#55BAC6',
-  textColor: '#ffffff',
-}
+import { firstPages } from './firstPages'
 
 /** Every page by its route, letter for letter, with what its window has of its own. */
 export const pageTable = {
-  'pages/user/startPage': { title: '', quit: true, blank: true },
+  ...firstPages,
 
   'pages/user/approval/approval': { title: '审批' },
   'pages/user/approval/builders': { title: '员工打卡审批', bar: 'kit' },
@@ -74,7 +69,6 @@ export const pageTable = {
   'pages/user/entrymanage/entryManage': { title: '入场管理', bar: 'navbar' },
   'pages/user/entrymanage/entrySafetyManagement': { title: '入场安全管理', bar: 'navbar' },
   'pages/user/forgetpwd/forgetpwd': { title: '', bar: 'kit' },
-  'pages/user/index/index': { bar: 'none', darkText: true },
   'pages/user/index/otherIndex': { title: '', blank: true },
   'pages/user/index/superManagerDesc': { title: '超级管理员说明', bar: 'navbar' },
   'pages/user/leave/leave': { title: '请假申请' },
@@ -86,7 +80,6 @@ export const pageTable = {
   'pages/user/login/exam/detail': { title: '答题详情', bar: 'navbar' },
   'pages/user/login/exam/exam': { title: '答题', bar: 'navbar' },
   'pages/user/login/exam/result': { title: '查看结果', bar: 'navbar' },
-  'pages/user/login/login': { title: '', bar: 'none' },
   'pages/user/login/sanCodeReg/confirmInfo': { title: '查看信息', bar: 'navbar' },
   'pages/user/login/sanCodeReg/contractPreview': { title: '', bar: 'navbar' },
   'pages/user/login/sanCodeReg/result': { title: '结果反馈', bar: 'navbar' },

@@ -66,11 +66,16 @@ export interface Page extends PageAddress {
   onShowRefresh: boolean
 }
 
+interface LoadedPage {
+  settings: PageSettings
+  /** A blank page has none. */
+  component?: Component
+}
+
 interface PageStackOptions {
-  table: Record<string, PageSettings>
   defaults: WindowDefaults
-  /** The file of a page; nothing where this version of the app has none. */
-  load: (route: string) => Promise<{ default: Component } | undefined>
+  /** Nothing where this version of the app has no such page. */
+  load: (route: string) => Promise<LoadedPage | undefined>
   /** Where "back" leads from a page that was opened alone, by a link. */
   entry: string
   exitApp: () => void
@@ -117,11 +122,11 @@ export const keepBody = (page: Page, body: unknown) => { page.body = body as HTM
 const UNSEEN_MS = 100
 
 /** The file behind a page. Where it doesn't come, the user may try again; at the start there is nothing else to do. */
-async function loadFile(route: string, isWanted: () => boolean): Promise<Component | undefined> {
+async function loadFile(route: string, isWanted: () => boolean): Promise<LoadedPage | undefined> {
   let done = () => {}
   const timer = setTimeout(() => { done = showOverlay() }, UNSEEN_MS)
   try {
-    return (await options.load(route))?.default
+    return await options.load(route)
   } catch (error) {
     if (!isWanted()) throw error
     log.warn('页面加载失败', route, error)
@@ -139,9 +144,9 @@ async function loadFile(route: string, isWanted: () => boolean): Promise<Compone
 
 /** Nothing comes of a route that leads to no page. */
 async function loadPage({ route, params }: PageAddress, isWanted = () => true): Promise<Page | undefined> {
-  const settings = Object.hasOwn(options.table, route) && options.table[route]
-  const component = settings && (settings.blank ? { render: () => null } : await loadFile(route, isWanted))
-  if (!component) return
+  const loaded = await loadFile(route, isWanted)
+  if (!loaded) return
+  const { settings, component = { render: () => null } } = loaded
   const { defaults } = options
   return {
     key: nextKey++,

@@ -13,9 +13,8 @@ vi.mock('@capacitor/core', () => ({
 
 it('writes the clock in the colour of the page on top, and over its pictures in white', async () => {
   await startPageStack({
-    table: { 'pages/home': { blank: true }, 'pages/list': { blank: true, darkText: true } },
     defaults: { title: '', barColor: '#55BAC6', textColor: '#ffffff' },
-    load: async () => undefined,
+    load: async route => ({ settings: route === 'pages/list' ? { darkText: true } : {} }),
     entry: 'pages/home',
     exitApp() {},
   })

@@ -10,9 +10,8 @@ export async function showInPage(component: Component) {
   app?.unmount()
   app = createApp(PageStack)
   await startPageStack({
-    table: { 'pages/test': {}, 'pages/other': {} },
     defaults: { title: '', barColor: '', textColor: '' },
-    load: async route => ({ default: route === 'pages/test' ? component : { render: () => null } }),
+    load: async route => ({ settings: {}, component: route === 'pages/test' ? component : undefined }),
     entry: 'pages/test',
     exitApp() {},
   })
