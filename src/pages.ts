@@ -512,7 +512,10 @@ interface Told {
     query: { identities_id: Id; node_id: Id; dep_name?: string; org_type: OrgType; project_id: Id }
   }
   /** Of a department, or of a person. */
-  'pages/person/structurev2/permission': { query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType } }
+  'pages/person/structurev2/permission': {
+    query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType }
+    name?: string
+  }
   'pages/person/structurev2/structure': { project_id?: Id }
   /** `costType` 1 is what somebody has spent, 2 what a device has cost. */
   'pages/cost/costHisDetail': { id: Id; costType: 1 | 2 }

@@ -87,6 +87,22 @@ it('looks again after a refused request, and keeps what was chosen unless the fl
   }
 })
 
+it('keeps who was chosen when a request of another size takes the same way', async () => {
+  const day = ref(1)
+  const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => ({ day: day.value })))
+  await settled()
+  answers[0]!(71)
+  await settled()
+  flow.choose([{ ...flow.list[0]!, u_list: [{ id: 2, name: '何静' }] }])
+  for (const [way, approver] of [[72, '周敏'], [71, '何静']] as const) {
+    day.value++
+    await settled()
+    answers.at(-1)!(way)
+    await settled()
+    expect(flow.list).toMatchObject([{ id: way, u_list: [{ name: approver }] }])
+  }
+})
+
 it('asks again for a flow that nobody had set up, when the request is to be sent', async () => {
   const flow = await onPage(() => useTryFlow(ApprovalFlowType.leave, () => ({})))
   await settled()

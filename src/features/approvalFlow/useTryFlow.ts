@@ -52,18 +52,24 @@ export function useTryFlow(
     if (!personInfo) return
     const answer = await previewFlow(type, personInfo)
     if (!isCurrent()) return
-    take(answer)
     flow.personInfo = personInfo
+    take(answer)
     if (!answer.list.length) p.t('无审批流程，请联系管理人员配置审批流程', 'none', 3000)
   }
 
   /** A cancellation is held back by a flow without nodes, all others by one that doesn't exist. */
   const isMissing = ({ list, tryFlowid }: Preview) => !(type === ApprovalFlowType.leaveCancellation ? list.length : tryFlowid)
 
+  /** Requests of another size often take the same way. */
+  const wayOf = (answer: Preview) => JSON.stringify([{ ...flow.personInfo, day: 0, sum_type: 0 }, answer])
+
   let taken = ''
+  /** Holds again when a corrected date or amount leads back to its way. */
+  let chosen = { way: '', list: nothing.list }
+
   function take(answer: Preview) {
-    taken = JSON.stringify(answer)
-    Object.assign(flow, answer, { isMissing: isMissing(answer) })
+    taken = wayOf(answer)
+    Object.assign(flow, answer, { isMissing: isMissing(answer) }, chosen.way === taken && { list: chosen.list })
   }
 
   /** A refused request may mean that the company has changed the flow. Unless it has, what was chosen stays. */
@@ -71,12 +77,13 @@ export function useTryFlow(
     if (!taken || flow.isLoading) return
     const isCurrent = previews.current()
     const answer = await previewFlow(type, flow.personInfo)
-    if (isCurrent() && JSON.stringify(answer) !== taken) take(answer)
+    if (isCurrent() && wayOf(answer) !== taken) take(answer)
   }
 
   /** Takes the nodes with the people whom the user has chosen. */
   function choose(list: TryFlowNode[]) {
     flow.list = list
+    chosen = { way: taken, list }
   }
 
   /** What the request sends; nothing when the user has yet to choose, and has been told so, or has left the form. */

@@ -63,15 +63,15 @@ export function readForm(scheme: AttendanceScheme): SchemeForm {
   return {
     worktype: [0, 1, 2].includes(worktype) ? worktype : WorkType.fixed,
     hour: Number(scheme.hour) > 0 ? Number(scheme.hour) : 10,
-    days: scheme.days ?? [],
-    auto_holiday: scheme.auto_holiday ?? 0,
+    days: (scheme.days ?? []).map(Number),
+    auto_holiday: Number(scheme.auto_holiday ?? 0),
     starttime: toHhmm(scheme.starttime),
     endtime: toHhmm(scheme.endtime),
     reststarttime: toHhmm(scheme.reststarttime),
     restendtime: toHhmm(scheme.restendtime),
     late_time: minutesToHhmm(scheme.late_time),
     absent_time: hoursToHhmm(scheme.absent_time),
-    no_sign_out_notify: scheme.no_sign_out_notify ?? 1,
+    no_sign_out_notify: Number(scheme.no_sign_out_notify ?? 1),
     notify_time: toHhmm(scheme.notify_time) || '21:00',
   }
 }

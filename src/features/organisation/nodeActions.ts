@@ -81,7 +81,7 @@ const addBelowPerson: Deed = {
       ...ownOrganisation(),
       person_id: node.originId!,
       node_id: node.pid,
-      dep_name: parent?.name,
+      dep_name: parent?.name ?? node.name,
       org_type: OrgType.project,
       has_holder: 1,
     },
@@ -91,12 +91,14 @@ const addBelowPerson: Deed = {
 const setPersonRights: Deed = {
   open: spot => openPage('/pages/person/structurev2/permission', {
     query: { identities_id: ownOrganisation().identities_id, org_self_person_id: personId(spot), org_type: spot.org_type },
+    name: spot.node.holder_name || spot.node.name,
   }),
 }
 
 const setNodeRights: Deed = {
   open: ({ node, org_type }) => openPage('/pages/person/structurev2/permission', {
     query: { identities_id: ownOrganisation().identities_id, node_id: node.originId!, org_type },
+    name: node.name,
   }),
 }
 

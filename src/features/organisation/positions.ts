@@ -24,7 +24,7 @@ export async function listPositions({ node_id, org_type }: MemberPlace) {
 function readPosition({ id, name, display_name, type, org_sys_pos_id }: PositionRecord) {
   const isOfSystem = Number(type) !== 1
   const approves = isOfSystem && DEFAULT_APPROVERS.includes(Number(org_sys_pos_id))
-  return { id, name, label: display_name || name, note: approves ? '(默认部门审批人)' : undefined, isOfSystem }
+  return { id: Number(id), name, label: display_name || name, note: approves ? '(默认部门审批人)' : undefined, isOfSystem }
 }
 
 export type OrgPosition = ReturnType<typeof readPosition>
