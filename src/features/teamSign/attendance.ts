@@ -1,5 +1,7 @@
 import { isSet, listOf, recordOf } from '@/common/answers'
 import { api } from '@/common/api'
+import { today } from '@/common/format'
+import { m } from '@/common/m'
 import { storedUser } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
 
@@ -91,6 +93,14 @@ export function nodeLabel(id: number, nodes: readonly AttendanceNodeOption[]) {
   const node = nodes.find(({ node_id }) => node_id === id)
   if (!node) return '筛选'
   return nodes.filter(({ name }) => name === node.name).length > 1 ? `${node.name}（${node.path ?? ''}）` : node.name
+}
+
+const titles = { team: { day: '今日人员状态', month: '本月人员工日' }, mine: { day: '我的考勤', month: '本月我的考勤' } }
+
+/** Heads the list; whoever looks back mustn't take it for today's. */
+export function titleOf({ scope, mode }: Pick<AttendanceViewState, 'scope' | 'mode'>, date: string) {
+  const title = titles[scope][mode]
+  return today().startsWith(date) ? title : title.replace(/今日|本月/, m(date).format(mode === 'day' ? 'M月D日' : 'YYYY年M月'))
 }
 
 /** What the row of somebody says. */
