@@ -1,7 +1,8 @@
-import { settingsOf } from '@/common/answers'
+import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { hasOutsideWorkKeyword } from '@/common/outsideWork'
+import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import type { Applicant } from '@/features/approvalFlow/tryFlow'
 import { askModal } from '@/kit/feedback'
@@ -59,4 +60,7 @@ export async function checkDay(place: SignInPlace, isWanted: () => boolean) {
   return isWanted() && (Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message }))
 }
 
-export const sendSignIn = (signIn: object) => api.addSignIn(signIn)
+export const sendSignIn = addOnce((signIn: object) => api.addSignIn(signIn), async () => {
+  const { signed } = settingsOf(await api.isSigned<{ signed?: number | string }>())
+  return isSet(signed) ? { message: '签到成功' } : undefined
+})
