@@ -23,10 +23,10 @@ export function currentPeriod(type: StatisticsPeriod = StatisticsPeriod.month): 
   return { type, starttime: now, endtime: now }
 }
 
-/** A new start never lies behind the end; months are then counted one at a time. */
+/** A start behind the end takes it along. Months are counted one at a time until somebody chooses a later end. */
 export function withStart(period: Period, picked: string): Period {
-  const starttime = picked > period.endtime ? period.endtime : picked
-  return { ...period, starttime, endtime: period.type === StatisticsPeriod.month ? starttime : period.endtime }
+  const isAlone = period.type === StatisticsPeriod.month || picked > period.endtime
+  return { ...period, starttime: picked, endtime: isAlone ? picked : period.endtime }
 }
 
 export function withEnd(period: Period, picked: string): Period {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { markOf } from './months'
+import { withStart } from './period'
 import { dayText } from './teamTable'
 
 const waiting = { is_check: 0, days: 0 }
@@ -23,4 +24,9 @@ it('shows the codes noted for a day, else a tick where somebody came', () => {
     work_daily: { '2024-02-06': { attend: 1 }, '2024-02-07': { attend: 1 }, '2024-02-08': {} },
   }
   expect([5, 6, 7, 8].map(day => dayText(person, `2024-02-0${day}`))).toEqual(['AB', '', '√', ''])
+})
+
+it('counts the month that is chosen, also when it lies behind the last one', () => {
+  const october = { type: 1, starttime: '2026-10', endtime: '2026-10' } as const
+  expect(withStart(october, '2026-12')).toEqual({ type: 1, starttime: '2026-12', endtime: '2026-12' })
 })
