@@ -185,6 +185,21 @@ test('a lost connection keeps a photo waiting, and it goes up once that is back'
   await expect(top.getByPlaceholder('请输入完成情况')).toHaveValue('八成')
 })
 
+test('a photo that is up asks for its people once its writer has finished the next text', async ({ page, server, signIn, top }) => {
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  let arrive = () => {}
+  server.fail('worklog/pictureaddpost', { delay: new Promise<void>(resolve => { arrive = resolve }) })
+  await choosePhotos(top.locator('.card', { hasText: '工作内容' }), ['stock-taking'])
+  await top.getByPlaceholder('请输入完成情况').click()
+  arrive()
+  await expect(top.getByText('点击设置统计照片与人数')).toBeVisible()
+  await page.keyboard.type('八成，明日完成', { delay: 100 })
+  await expect(top.getByPlaceholder('请输入完成情况')).toHaveValue('八成，明日完成')
+  await top.getByText('日期:').click()
+  await page.getByRole('button', { name: '否' }).click()
+})
+
 test('a journal that never arrived goes out again, though an earlier one of the day says the same', async ({
   context, server, signIn, top,
 }) => {
