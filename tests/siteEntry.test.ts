@@ -120,6 +120,30 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
   await expect(top.getByLabel('姓名')).toHaveValue('')
 })
 
+test('the next worker on the phone has nothing to do with a registration whose answer was lost', async ({ page, server, top }) => {
+  const register = async (idNumber: string) => {
+    await fillInForm(top)
+    await top.getByLabel('身份证号').fill(idNumber)
+    await tap(top, '提交')
+    await press(top, '确认信息无误')
+    await sign(page, top)
+    await tap(top, '确定')
+  }
+  await page.goto('/')
+  await scan(page, top)
+  server.fail('v5/labor-entry/create', { isLost: 'answer' })
+  await register('320681199002143517')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await tap(top, '确定')
+  await expect(page.getByText('上次提交没有收到结果')).toBeVisible()
+  await page.goto('/')
+  await page.reload()
+  await scan(page, top)
+  await page.getByRole('button', { name: '重新填写' }).click()
+  await register('320681198503124411')
+  await expect(top.getByText('信息提交成功')).toBeVisible()
+})
+
 test('after the exam everybody sees their own registration, whatever was sent from the phone before', async ({ page, server, top }) => {
   const { id, companyId, facts } = server.state.siteEntries[0]!
   await page.goto(`/#/pages/user/login/exam/result?passed=1&entry_id=${id}&company_id=${companyId}`)

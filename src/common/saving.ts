@@ -47,6 +47,8 @@ function noteUnsure(route: string, isUnsure: boolean) {
   const others = (storage.get<string[]>(UNSURE) ?? []).filter(other => other !== route)
   storage.set(UNSURE, isUnsure ? [...others, route] : others)
 }
+/** Whoever uses a page next on the same phone has no part in what was sent from it last. */
+export const forgetUnsure = (route: string) => noteUnsure(route, false)
 
 /**
  * Sends what makes a new record, and never makes it twice: while nobody knows what became of the last one, since its

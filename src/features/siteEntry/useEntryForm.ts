@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { p } from '@/common/p'
+import { forgetUnsure } from '@/common/saving'
 import { once } from '@/common/timing'
 import { removeLocalFiles } from '@/components/upload/localFile'
 import { askModal } from '@/kit/feedback'
@@ -108,6 +109,7 @@ export function useEntryForm(payload: RcdjPayload) {
   const submit = once(async () => {
     const order = buildSubmitPayload(form, place.value, editId.value)
     const { front, back, bank } = form.photos
+    if (entryStore.get('submit')?.submit.id_number !== order.id_number) forgetUnsure('pages/user/login/sanCodeReg/contractPreview')
     entryStore.set('submit', {
       submit: order,
       display: {
