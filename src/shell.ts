@@ -2,12 +2,13 @@ import { watch } from 'vue'
 import { checkForUpdate } from '@/common/appUpdate'
 import { sessionToken } from '@/common/session'
 import { useStore } from '@/common/store'
-import { bridgeReady, onForeground } from '@/kit/appLife'
+import { bridgeReady, onAppHide, onForeground } from '@/kit/appLife'
 import { platform } from '@/kit/device'
 import { addShortcuts, clearLaunchArguments, launchArguments, onNewIntent, takeShortcutPath } from '@/kit/launch'
 import { log } from '@/kit/log'
 import { openAddress, replaceByAddress, replacePage, topPage, topRoute } from '@/kit/pages'
 import { onPushReceived, onPushTapped, showLocalNotification } from '@/kit/push'
+import { storage } from '@/kit/storage'
 
 /** Has nothing to show, and gives its place to the first real page. */
 export const START_PAGE = 'pages/user/startPage'
@@ -18,7 +19,12 @@ export function startShell() {
   setTimeout(() => void checkForUpdate(false), 500)
 
   const setUp = foregroundSetUp()
+  const user = () => storage.get('phone')
+  let lastUser = user()
+  onAppHide(() => { lastUser = user() })
   onForeground(() => {
+    // Somebody else has signed in, in another tab of the browser: nothing that stands here is theirs.
+    if (user() !== lastUser) return window.location.replace(window.location.pathname)
     useStore().restore()
     const check = setInterval(() => {
       if (!bridgeReady()) return
@@ -104,12 +110,10 @@ const listenForPushes = () => Promise.all([
   onPushTapped(payload => {
     if (payload.redirect_url) void openAddress(payload.redirect_url)
   }),
-  onPushReceived(payload => {
-    if (platform() !== 'ios') return
-    return showLocalNotification({
-      title: payload.title || '通知标题',
-      content: payload.content || '通知内容',
-      payload,
-    })
-  }),
+  // No system shows by itself what comes while the app runs.
+  onPushReceived(payload => showLocalNotification({
+    title: payload.title || '通知标题',
+    content: payload.content || '通知内容',
+    payload,
+  })),
 ])

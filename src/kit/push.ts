@@ -63,7 +63,7 @@ export async function onPushReceived(act: (payload: PushPayload) => void) {
   onTestEvent('pushReceived', act)
   if (!onPhone()) return
   const { PushNotifications } = await loadPush()
-  await PushNotifications.addListener('pushNotificationReceived', ({ data }) => act(data))
+  await PushNotifications.addListener('pushNotificationReceived', ({ title, body, data }) => act({ title, content: body, ...data }))
 }
 
 /** Shows a notification beside earlier ones; a tap on it counts as a tap on a push. */
