@@ -3,7 +3,7 @@ import { createApp, watchEffect } from 'vue'
 import App from './App.vue'
 import { installMembers } from '@/common/members'
 import { endWithUser } from '@/common/store'
-import { exitApp, onPhoneBack } from '@/kit/appLife'
+import { leaveApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
 import { feedback } from '@/kit/feedback'
 import { log } from '@/kit/log'
@@ -57,7 +57,7 @@ async function start() {
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  await startPageStack({ defaults: windowDefaults, load: loadPage, entry: START_PAGE, exitApp })
+  await startPageStack({ defaults: windowDefaults, load: loadPage, entry: START_PAGE, leaveApp })
 
   onPhoneBack(pressBack)
   startShell()

@@ -21,10 +21,10 @@ export function onForeground(act: () => void) {
 /** Whether the phone's capabilities can be called yet. */
 export const bridgeReady = () => answer('bridgeReady') ?? (!onPhone() || Capacitor.isPluginAvailable('App'))
 
-/** Ends the app where a system allows it. */
-export async function exitApp() {
-  if (noted('exitApp')) return
-  if (platform() === 'android' && onPhone()) await (await import('@capacitor/app')).App.exitApp()
+/** Android shows what was open before. The app stays alive, since starting anew takes a cheap phone seconds. */
+export async function leaveApp() {
+  if (noted('leaveApp')) return
+  if (platform() === 'android' && onPhone()) await (await import('@capacitor/app')).App.minimizeApp()
 }
 
 /** Android's back key or gesture. */

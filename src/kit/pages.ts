@@ -78,7 +78,7 @@ interface PageStackOptions {
   load: (route: string) => Promise<LoadedPage | undefined>
   /** Where "back" leads from a page that was opened alone, by a link. */
   entry: string
-  exitApp: () => void
+  leaveApp: () => void
 }
 
 const DARK_TEXT = '#000000'
@@ -266,7 +266,7 @@ const backIsTaken = () =>
 /** The phone's back key. */
 export function pressBack() {
   if (backIsTaken()) return
-  if (topPage.value?.settings.quit || pageStack.value.length === 1) options.exitApp()
+  if (topPage.value?.settings.quit || pageStack.value.length === 1) options.leaveApp()
   else void goBack()
 }
 

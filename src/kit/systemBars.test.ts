@@ -16,7 +16,7 @@ it('writes the clock in the colour of the page on top, and over its pictures in 
     defaults: { title: '', barColor: '#55BAC6', textColor: '#ffffff' },
     load: async route => ({ settings: route === 'pages/list' ? { darkText: true } : {} }),
     entry: 'pages/home',
-    exitApp() {},
+    leaveApp() {},
   })
   const steps = [
     () => openAddress('/pages/list'),

@@ -13,7 +13,7 @@ export async function showInPage(component: Component) {
     defaults: { title: '', barColor: '', textColor: '' },
     load: async route => ({ settings: {}, component: route === 'pages/test' ? component : undefined }),
     entry: 'pages/test',
-    exitApp() {},
+    leaveApp() {},
   })
   app.mount(place)
   await nextTick()

@@ -9,5 +9,5 @@ const defaults = { title: '', barColor: '#55bac6', textColor: '#fff', background
 
 const load = async (route: string) => ({ settings: {}, component: (await files[`./${route}.vue`]!()).default })
 
-void startPageStack({ defaults, load, entry: 'controls/Tree', exitApp() {} })
+void startPageStack({ defaults, load, entry: 'controls/Tree', leaveApp() {} })
   .then(() => createApp(PageStack).mount('#app'))
