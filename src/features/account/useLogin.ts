@@ -9,7 +9,7 @@ import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { log } from '@/kit/log'
 import { networkType } from '@/kit/network'
-import { openPage } from '@/kit/pages'
+import { restartAt } from '@/kit/pages'
 import { pushClientId } from '@/kit/push'
 import { storage } from '@/kit/storage'
 import { rememberAccount } from './rememberedAccounts'
@@ -62,7 +62,8 @@ export function useLogin() {
     await openSession(answer, phone)
     if (rememberPwd.value) await rememberAccount({ userId: phone, password })
     await wait(500)
-    await openPage('/pages/user/index/index')
+    // Back from home leaves the app: behind it would stand a password that anybody could read.
+    await restartAt('/pages/user/index/index')
   })
 
   return { model, rememberPwd, isAgreeuserPrivacy, usesMaterialApp, canRegisterCompany, warnWithoutNetwork, ajaxLogin }
