@@ -69,7 +69,6 @@ export const pageTable = {
   'pages/user/entrymanage/entryManage': { title: '入场管理', bar: 'navbar' },
   'pages/user/entrymanage/entrySafetyManagement': { title: '入场安全管理', bar: 'navbar' },
   'pages/user/forgetpwd/forgetpwd': { title: '', bar: 'kit' },
-  'pages/user/index/index': { bar: 'none' },
   'pages/user/index/otherIndex': { title: '', blank: true },
   'pages/user/index/superManagerDesc': { title: '超级管理员说明', bar: 'navbar' },
   'pages/user/leave/leave': { title: '请假申请' },
