@@ -30,8 +30,8 @@ export interface QueueSettings {
 export type UploadFailure = Partial<UploadAnswer> & { errMsg?: string }
 
 /**
- * A phone writes down what a page stores only after a while. If the system ended the app before, its draft would still
- * name the file on the phone.
+ * A draft is stored a little later, and browsers take up to a minute to write that down. Had the system ended the app
+ * before, the draft would still name the file on the phone.
  */
 const UNTIL_STORED_MS = 60_000
 
