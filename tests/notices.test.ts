@@ -50,7 +50,11 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await expect(top.locator('.van-badge').first()).toHaveText('3')
   await top.getByText('夜班 & 加餐').click()
   await expect(top.getByText('请带饭盒')).toBeVisible()
-  await expect(top.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  await top.getByRole('button', { name: '查看第1张图片' }).click()
+  await page.getByRole('dialog', { name: '图片预览' }).click({ delay: 600 })
+  await page.getByText('保存到手机').click()
+  await expect(page.getByText('图片保存成功')).toBeVisible()
+  await page.goBack()
   await page.goBack()
   await expect(top.locator('.van-badge').first()).toHaveText('2')
 

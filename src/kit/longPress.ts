@@ -21,9 +21,11 @@ export const vLongPress: Directive<HTMLElement, Handler> = {
     let timer: ReturnType<typeof setTimeout>
     let start = { x: 0, y: 0 }
 
-    element.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => {
+    element.addEventListener('pointerdown', ({ clientX: x, clientY: y, isPrimary }) => {
       start = { x, y }
       clearTimeout(timer)
+      // Two fingers are about to pinch.
+      if (!isPrimary) return
       timer = setTimeout(() => {
         swallowTap()
         handlers.get(element)!()

@@ -1,11 +1,14 @@
 import { shallowRef } from 'vue'
 import { openPicture } from './canvas'
-import { readFile, tempFile } from './files'
+import { askModal, chooseAction, showToast } from './feedback'
+import { readFile, saveToAlbum, tempFile } from './files'
 import { showFullScreen } from './fullScreen'
+import type { PhoneError } from './phoneError'
 
 export interface PictureOptions {
   /** Texts under the pictures, by position. */
   captions?: string[]
+  /** In place of the offer to save the picture. */
   onLongPress?: (url: string) => void
   onClose?: () => void
 }
@@ -19,7 +22,15 @@ export interface PictureShow extends PictureOptions {
 export const pictureShow = shallowRef<PictureShow | null>(null)
 
 export function showPictures(urls: string[], current = 0, options: PictureOptions = {}) {
-  pictureShow.value = { ...options, urls, current }
+  pictureShow.value = { onLongPress: offerToSave, ...options, urls, current }
+}
+
+async function offerToSave(url: string) {
+  if (await chooseAction(['保存到手机']).catch(() => undefined) === undefined) return
+  await saveToAlbum(url).then(
+    () => showToast('图片保存成功，请到手机相册查看'),
+    (error: PhoneError) => askModal({ text: `保存相册失败，errMsg：${error.errMsg ?? error.message}`, cancelText: null }),
+  )
 }
 
 /** True when there were any to close. */

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { fileUrl } from '@/kit/files'
-import { showPictures, type PictureOptions } from '@/kit/pictures'
+import { showPictures } from '@/kit/pictures'
 import type { MediaItem } from './mediaItem'
 
 /** Opens an item of a grid: all its photos to swipe through, from the tapped one on, or a film in a `VideoPlayer`. */
-export function useMediaPreview(options?: PictureOptions) {
+export function useMediaPreview() {
   const film = ref({ url: '', caption: '' })
 
   async function show(item: MediaItem, items: readonly MediaItem[]) {
@@ -14,7 +14,7 @@ export function useMediaPreview(options?: PictureOptions) {
     }
     const photos = items.filter(({ type = 'image' }) => type === 'image')
     const urls = await Promise.all(photos.map(photo => fileUrl(photo.fullUrl ?? photo.url).catch(() => '')))
-    showPictures(urls, photos.indexOf(item), { ...options, captions: photos.map(({ remark }) => remark ?? '') })
+    showPictures(urls, photos.indexOf(item), { captions: photos.map(({ remark }) => remark ?? '') })
   }
   return { film, show }
 }
