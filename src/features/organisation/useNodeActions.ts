@@ -48,6 +48,7 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
   }
 
   const movePerson = once(async ({ node, org_type }: Spot, department: OrgNode) => {
+    if (department.id === node.pid) return p.t('请选择要移动到的部门')
     const field = org_type === OrgType.project ? 'org_project_node_id' : 'node_id'
     await save(() => api.orgSelfPersonMove({ ...placeIn(node), [field]: department.id }))
     close()
