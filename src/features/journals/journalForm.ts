@@ -184,11 +184,14 @@ export function toSend(form: JournalForm, part?: BuildingPart) {
 
 const sendNew = (form: JournalForm, part: BuildingPart | undefined) => api.workloglogaddpost(toSend(form, part))
 
+/** Servers change line ends, and drop empty lines at the end. */
+const plain = (text?: string | null) => (text ?? '').replace(/\s/g, '')
+
 /** Two journals of a day may say the same; their photos tell them apart. */
 function isStoredAs(stored: StoredJournal, form: JournalForm) {
   const files = Object.values(mediaLists).flatMap(list => photoIds(mediaIn(stored, list.stored)))
   return photoIds(filesOf(form)).every(id => files.includes(id))
-    && kindOf(form.logType)!.sections.every(({ text }) => (stored[text] ?? '') === form[text])
+    && kindOf(form.logType)!.sections.every(({ text }) => plain(stored[text]) === plain(form[text]))
 }
 
 export const addJournal = addOnce(sendNew, async form => {
