@@ -128,10 +128,17 @@ test('a project keeps its units while their form lacks something, and its people
   await top.getByRole('button', { name: '重新加载' }).click()
   await expect(top.getByText('周敏 13800000002')).toBeVisible()
   await fillIn(top, { 请输入工程名称: name })
+  // Whoever has left goes, even if nobody takes their place.
+  await top.getByText('沈立').click()
+  await tap(top, '删除')
+  await tap(top, '确定')
+  await expect(top.getByText('沈立')).toBeHidden()
   await tap(top, '确定')
   await expect(page.getByText('编辑项目成功')).toBeVisible()
   expect(server.state.projects[0]!.name).toBe(name)
-  expect(server.state.projectFiles.find(({ id }) => id === project.id)).toMatchObject({ firms, contacts: expect.arrayContaining(contacts) })
+  expect(server.state.projectFiles.find(({ id }) => id === project.id)).toMatchObject({
+    firms, contacts: contacts.filter(({ name }) => name !== '沈立'),
+  })
 })
 
 for (const form of ['add/addAndEdit', 'edit/edit']) {

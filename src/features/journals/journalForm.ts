@@ -1,11 +1,11 @@
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { today } from '@/common/format'
 import { m } from '@/common/m'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { mediaIn, type StoredJournal } from './journal'
+import { lastDays } from './journalFilter'
 import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type Section, type TextField } from './kinds'
 import { isHeadCount, type PersonCounts } from './personCount'
 
@@ -195,8 +195,8 @@ function isStoredAs(stored: StoredJournal, form: JournalForm) {
 }
 
 export const addJournal = addOnce(sendNew, async form => {
-  const day = today()
-  const own = { mine: 1, staff: 0, types: String(form.logType), start: day, end: day, pagenum: 0, pagesize: 1 }
+  // It may have arrived before midnight.
+  const own = { mine: 1, staff: 0, types: String(form.logType), ...lastDays(1), pagenum: 0, pagesize: 1 }
   const [last] = listOf(await api.worklogViewList<{ ID: number }[]>(own))
   if (!last) return undefined
   const answer = await api.worklogone<StoredJournal>({ id: last.ID })
