@@ -4,7 +4,9 @@ import { ownPlace } from '@/features/account/userRecord'
 
 /** 1 where the user's identity may end a leave early. */
 export async function readDestroySupport(): Promise<0 | 1> {
-  return isSet(settingsOf(await api.dayoffDestroySupport<{ support?: number | string }>(ownPlace())).support) ? 1 : 0
+  const { category, identities_id, project_id = 0 } = ownPlace()
+  const answer = await api.dayoffDestroySupport<{ support?: number | string }>({ category, identities_id, project_id })
+  return isSet(settingsOf(answer).support) ? 1 : 0
 }
 
 /** A leave that still lasts, or has yet to begin. */
