@@ -10,6 +10,9 @@ interface FileChoice {
   camera?: 'back' | 'front'
 }
 
+/** A phone hands over many photos only a while after the page can be touched again. */
+const HANDOVER_MS = 3000
+
 /** The web view's own file chooser; leaving it without a choice fails with "cancel". */
 export async function chooseFiles(choice: FileChoice): Promise<File[]> {
   const prepared = answer('files')
@@ -28,15 +31,16 @@ function ask({ accept, many = false, camera }: FileChoice) {
   if (camera) input.setAttribute('capture', camera === 'front' ? 'user' : 'environment')
   document.body.append(input)
   return new Promise<File[]>(resolve => {
+    const finishSoon = () => setTimeout(finish, HANDOVER_MS)
     const finish = () => {
-      document.removeEventListener('pointerdown', finish, true)
+      document.removeEventListener('pointerdown', finishSoon, true)
       input.remove()
       resolve([...input.files ?? []])
     }
     input.addEventListener('change', finish)
     input.addEventListener('cancel', finish)
     // Older web views don't tell of a cancel, but the page can only be touched again once the chooser is gone.
-    document.addEventListener('pointerdown', finish, true)
+    document.addEventListener('pointerdown', finishSoon, true)
     input.click()
   })
 }
