@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { Camera } from '@capacitor/camera'
 import { VideoEditor } from '@whiteguru/capacitor-plugin-video-editor'
+import { feedback } from './feedback'
 import { removeFile } from './files'
 import { compressVideo, pick } from './mediaOnPhone'
 
@@ -17,6 +18,16 @@ it('takes photos whole: the app shrinks them once, itself', async () => {
   expect(await pick({ withVideos: false, count: 1, sources: ['camera'] })).toMatchObject([{ name: '基坑#1.jpg', size: 100 }])
   const wanted = vi.mocked(Camera.takePhoto).mock.lastCall![0]
   for (const limit of ['quality', 'targetWidth', 'targetHeight']) expect(wanted).not.toHaveProperty(limit)
+})
+
+it('covers the page until the phone has handed over what was picked', async () => {
+  let cover: string | undefined
+  vi.mocked(Camera.takePhoto).mockImplementation(async () => {
+    cover = feedback.overlay.value
+    throw new Error('cancelled')
+  })
+  await expect(pick({ withVideos: false, count: 1, sources: ['camera'] })).rejects.toThrow('cancel')
+  expect([cover, feedback.overlay.value]).toEqual(['处理中...', undefined])
 })
 
 it.each([[60, 'file:///small.mp4', []], [120, 'file:///film.mp4', ['file:///small.mp4']]])(

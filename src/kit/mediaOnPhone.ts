@@ -2,7 +2,7 @@ import { Camera, MediaType, MediaTypeSelection, type MediaResult } from '@capaci
 import { registerPlugin } from '@capacitor/core'
 import { VideoEditor } from '@whiteguru/capacitor-plugin-video-editor'
 import { platform } from './device'
-import { chooseAction } from './feedback'
+import { chooseAction, showOverlay } from './feedback'
 import { lastPart } from './fileNames'
 import { fileSize, phoneUri, readFile, removeFile, tempFile } from './files'
 import { receiveFile } from './filesOnPhone'
@@ -24,7 +24,9 @@ export async function pick({ withVideos, count, sources }: Required<PickOptions>
   const ways = sources.flatMap(source => (source === 'album' ? [choose] : withVideos ? [photograph, film] : [photograph]))
   const take = async () => {
     const index = ways.length > 1 ? await chooseAction(ways.map(([label]) => label)) : 0
-    return ways[index]![1]()
+    // Many photos take seconds after the album has closed, and nobody should send a form without them meanwhile.
+    const done = showOverlay('处理中...')
+    return ways[index]![1]().finally(done)
   }
   return Promise.all((await take().catch(failAs('chooseMedia'))).map(toMedia))
 }
