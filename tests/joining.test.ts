@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 import { fillIn, pick, row } from './forms'
 import type { Server } from './signIn'
 
@@ -107,6 +107,9 @@ test('an employee joins a company, after a list that did not come and another ch
   await expect(row(top, '职位名称')).toContainText('请选择职位名称')
   await chooseDepartment()
   await pick(top, '职位名称', '工程师')
+  // Whoever looks for the code among their messages may find the app started anew.
+  await throughBackground(page)
+  await page.reload()
   await registerEmployee({ page, top, server }, employee)
 })
 
