@@ -319,7 +319,7 @@ test('a month of somebody late is looked through day by day, another agreed to a
   rest!.check = { isAgreed: true, remark: '', checkerName: accounts.administrator.name }
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(days).toHaveCount(2)
-  await dialog.getByRole('button', { name: '取消' }).click()
+  await expect(dialog).toBeHidden()
   rest!.check = undefined
 
   await days.last().getByRole('checkbox').click()

@@ -22,6 +22,7 @@ async function choose(top: Locator, label: string, name: string) {
 async function sign(page: Page, top: Locator) {
   await tap(top, '*点击手写签名')
   await drawSignature(page, top)
+  await expect(top.getByAltText('手写签名')).toBeVisible()
 }
 
 const claims = ({ state }: Server) => state.requests.filter(({ kind }) => kind.name === '费用')

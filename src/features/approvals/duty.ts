@@ -49,8 +49,8 @@ export const hasHours = ({ approval_type }: DutyRecord) => !['signin_anomaly', '
 
 export const proposedHours = ({ work_duty_hour }: DutyRecord) => (Number(work_duty_hour) ? String(work_duty_hour) : '')
 export const shownHours = ({ duty_time }: DutyRecord) => String(duty_time ?? '').replace('小时', '').replace('--', '').trim()
-export const labelOf = ({ username, signed_time }: DutyRecord) =>
-  `${username} ${signed_time ? m(signed_time).format('M月D日') : ''}在岗`
+/** Somebody may have several. */
+export const shiftOf = ({ username, signed_time }: DutyRecord) => `${username} ${signed_time ? m(signed_time).format('M月D日') : ''}`
 
 /** A number, or nothing for what is none. */
 export const hoursIn = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { m } from '@/common/m'
 import { anomalyText, canAgree, correctedTime } from './signInMonths'
 
-const day = (date: string) => ({ date, signed: [], isWaiting: true })
+const day = (date: string) => ({ id: date, date, signed: [], isWaiting: true })
 
 test.each([
   [[], '17:29:00', true],

@@ -62,6 +62,7 @@ export interface SignInRecord {
 }
 
 export interface SignInDay {
+  id: string
   date: string
   signed: SignInRecord[]
   isWaiting: boolean
@@ -72,7 +73,7 @@ export const isWaiting = ({ is_check }: SignInRecord) => Number(is_check) === 0
 /** Newest first, without the days on which nobody was expected. */
 export async function listDays(member: Partial<Month> & { userid?: Id; username?: string }): Promise<SignInDay[]> {
   const days = listOf(await api.signInArvOneList<{ 0: string; signed?: SignInRecord[] | null }[]>({ ...member, is_approval: 1 }))
-  return days.reverse().flatMap(({ 0: date, signed }) => (signed ? { date, signed, isWaiting: signed.some(isWaiting) } : []))
+  return days.reverse().flatMap(({ 0: date, signed }) => (signed ? { id: date, date, signed, isWaiting: signed.some(isWaiting) } : []))
 }
 
 export const USUAL_END = '18:00:00'

@@ -104,6 +104,7 @@ export const notice: ArvKind<NoticeToDecide> = {
   headOf: ({ title, created_at }) => ({ title, time: addedAt(created_at) }),
   facts: ({ content, username }) => ({ 申请人: username, 内容: excerptOf(content) }),
   open: ({ id }) => openPage('/pages/notice/detail/detail', { id, examine: 1 }),
+  subjectOf: ({ title }) => `“${title}”`,
   async decide(rows, decision) {
     const { data } = await sendDecision(rows.map(({ id }) => id), decision)
     if (!decision.isAgreed) return '已拒绝'
