@@ -122,6 +122,21 @@ it('takes a retry and new photos into the queue while an upload runs', async () 
   expect(states(page.list)).toEqual([1, 2, 3])
 })
 
+it('sends a photo again by itself whose connection was cut while the phone was put away', async () => {
+  const { page, queue } = start(saved('a'))
+  queue.send()
+  await settled()
+  queue.goOn()
+  await uploads[0]!.breakOff()
+  await uploads[1]!.breakOff()
+  expect(states(page.list)).toEqual(['fail'])
+
+  queue.goOn()
+  await settled()
+  await uploads[2]!.end(accepted(1))
+  expect(states(page.list)).toEqual([1])
+})
+
 it('follows the list that the page sets during an upload', async () => {
   const { page, queue } = start(saved('a', 'b'))
   queue.send()

@@ -69,6 +69,8 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
   let current: UploadEntry | undefined
   let abort = () => {}
   const brokenOff = new Set<UploadEntry>()
+  /** Grows with all that may cut a connection which then still seems to last: another network, a phone put away. */
+  let cuts = 0
 
   const tellPage = () => report.input(items.value.map(toMediaItem))
 
@@ -102,6 +104,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     if (!canGo) return fail(item, { message: unusable(item.type) })
 
     brokenOff.delete(item)
+    const cutsBefore = cuts
     // Seen to have begun.
     item.progress = 1
     const { action: url, name: field, formData: form, header: headers, token, signed } = settings
@@ -117,6 +120,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     if (!items.value.includes(item)) return
 
     if (!('accepted' in result)) {
+      if (cuts > cutsBefore) return void Object.assign(item, { progress: 0, waiting: true })
       brokenOff.add(item)
       fail(item, result)
     }
@@ -182,8 +186,9 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     removeLocalFiles(gone.flatMap(({ url, cover }) => [url, cover]).filter(path => !needed.includes(path)))
   }
 
-  /** Sends again what a lost connection broke off. */
+  /** Sends again what a lost connection broke off: the phone is in use again, or has a network. */
   function goOn() {
+    cuts++
     const open = items.value.filter(item => brokenOff.has(item))
     if (open.length) send(open)
   }
