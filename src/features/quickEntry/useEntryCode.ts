@@ -20,7 +20,7 @@ interface Order {
  * `isSettled`: nothing in the order is still on its way.
  */
 export function useEntryCode(order: Ref<Order>, isSettled: Ref<boolean>, visits: Ref<number>) {
-  const code = shallowRef<{ image: string; title: string; payload: RcdjPayload }>()
+  const code = shallowRef<{ image: string; title: string }>()
   const isMaking = shallowRef(false)
   /** Also while the code still waits for the teams and trades: one made before would lack them. */
   const isGenerating = computed(() => isMaking.value || !isSettled.value)
@@ -40,7 +40,7 @@ export function useEntryCode(order: Ref<Order>, isSettled: Ref<boolean>, visits:
       const { image, title } = await (isSilent ? making : busy(making, '生成中...'))
       if (!isCurrent()) return
       if (!image) return p.t('二维码生成失败，请重试')
-      code.value = { image, title, payload }
+      code.value = { image, title }
       start(VALID_MINUTES * 60)
     } catch {
       // The user has been told why; a code that is shown stays.
