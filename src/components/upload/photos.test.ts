@@ -27,5 +27,8 @@ it('refuses a form that needs all its photos, without asking', async () => {
   expect(await arePhotosSent([small], { needsAll: true })).toBe(true)
   expect(await arePhotosSent([small, { ...failed, status: 'fail' }], { needsAll: true })).toBe(false)
   expect(vi.mocked(showToast).mock.lastCall![0]).toBe('有附件未上传成功，请重试上传后再提交')
+  // What is on its way needs no second try.
+  expect(await arePhotosSent([{ ...failed, status: 'uploading' }], { needsAll: true })).toBe(false)
+  expect(vi.mocked(showToast).mock.lastCall![0]).toBe('附件上传中，请稍候')
   expect(askModal).not.toHaveBeenCalled()
 })

@@ -21,8 +21,8 @@ export const photoIds = (photos: MediaItem[]) =>
 export async function arePhotosSent(photos: readonly MediaItem[], { needsAll = false } = {}) {
   const missing = photos.filter(({ id }) => !id)
   if (!missing.length) return true
-  if (needsAll) p.t('有附件未上传成功，请重试上传后再提交')
-  else if (missing.some(({ status }) => status !== 'fail')) p.t('图片上传中，请稍候')
+  if (missing.some(({ status }) => status !== 'fail')) p.t(needsAll ? '附件上传中，请稍候' : '图片上传中，请稍候')
+  else if (needsAll) p.t('有附件未上传成功，请重试上传后再提交')
   else return askModal({ text: `有${missing.length}张图片未上传成功，不带这些图片提交吗？`, confirmText: '仍然提交' })
   return false
 }
