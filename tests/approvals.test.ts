@@ -27,7 +27,7 @@ test('an approver decides about several leaves at once, and finds them where the
   await expect(top.getByText('审批选中的2人')).toBeVisible()
   await tap(top, '确定')
   await expect(page.getByText('请输入审批意见')).toBeVisible()
-  await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
+  await top.locator('.quick').getByRole('button', { name: '同意' }).click()
   server.fail('v5/org-try-record/status', { delay: 1000 })
   await tap(top, '确定')
   await expect(page.getByText('操作成功')).toBeVisible()
@@ -262,6 +262,9 @@ test('shifts are looked through, and their hours corrected afterwards', async ({
   await dialog.getByPlaceholder('请输入在岗时长').first().fill('')
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('在岗时长不可为空')).toBeVisible()
+  await dialog.getByPlaceholder('请输入在岗时长').first().fill('75')
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请输入正确在岗时长')).toBeVisible()
   await dialog.getByPlaceholder('请输入在岗时长').first().fill('7.5')
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('暂无数据')).toBeVisible()
@@ -359,6 +362,7 @@ test('what people have spent is signed for or turned down, and the hub counts th
 
   // What is signed for one of them never goes out with others.
   await top.locator('.card', { hasText: '311.00元' }).getByRole('button', { name: '同意' }).click()
+  await expect(top.locator('.bottom-sheet')).toContainText('311.00元')
   await tap(top, '*点击手写签名')
   await drawSignature(page, top)
   await tap(top, '取消')

@@ -52,5 +52,5 @@ export const shownHours = ({ duty_time }: DutyRecord) => String(duty_time ?? '')
 /** Somebody may have several. */
 export const shiftOf = ({ username, signed_time }: DutyRecord) => `${username} ${signed_time ? m(signed_time).format('M月D日') : ''}`
 
-/** A number, or nothing for what is none. */
-export const hoursIn = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)
+/** Nothing for what is no number, or more than a day has: a point forgotten in "10.8" would be paid ten times. */
+export const hoursIn = (text: string) => (text.trim() && Number(text) >= 0 && Number(text) <= 24 ? Number(text) : undefined)

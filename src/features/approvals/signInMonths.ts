@@ -45,8 +45,8 @@ export const agreeToMonth = (month: Month, userid: readonly Id[]) => api.signInA
 export interface SignInRecord {
   ID: Id
   str?: string
-  SigedTime?: string
-  EndTime?: string
+  SigedTime?: string | null
+  EndTime?: string | null
   start_abnormal?: Id
   /** In seconds. */
   start_time?: Id
@@ -101,17 +101,17 @@ export const rejectDay = (userid: Id | undefined, { date }: SignInDay, content: 
 export type TimeKind = 1 | 2
 
 /** On the day of the sign-in; nobody signs out before that, so an earlier time is the next morning's. */
-export function correctedTime({ SigedTime = '' }: SignInRecord, kind: TimeKind, time: string) {
-  const isNextDay = kind === 2 && time < SigedTime.slice(11, 16)
-  return `${m(SigedTime).add(isNextDay ? 1 : 0, 'day').format('YYYY-MM-DD')} ${time}`
+export function correctedTime({ SigedTime, EndTime }: SignInRecord, kind: TimeKind, time: string) {
+  const isNextDay = kind === 2 && time < (SigedTime ?? '').slice(11, 16)
+  return `${m(SigedTime || EndTime).add(isNextDay ? 1 : 0, 'day').format('YYYY-MM-DD')} ${time}`
 }
 
 export const correctTime = (record: SignInRecord, kind: TimeKind, time: string, remarktime: string) =>
   api.signedsavetimesigned({ id: record.ID, [kind === 1 ? 'sigedtime' : 'endtime']: correctedTime(record, kind, time), remarktime })
 
 /** On the sheet of a day; another one stands beside it. */
-export const timeText = (time: string | undefined, day: string) =>
-  (time ? m(time).format(time.startsWith(day) ? 'HH:mm' : 'MM-DD HH:mm') : '未签退')
+export const timeText = (time: string | null | undefined, day: string) =>
+  (time ? m(time).format(time.startsWith(day) ? 'HH:mm' : 'MM-DD HH:mm') : '')
 
 /** 3725 seconds are "01:02:05". */
 const lengthText = (seconds: number) =>
