@@ -24,15 +24,19 @@ export interface Wind {
 
 export const windText = ({ name, code }: Wind) => `${name}（${code}）`
 
-/** Longer than this no photo waits to learn where it was taken. */
+/** Longer than this photos don't wait to learn where they were taken, however many there are. */
 const PATIENCE_MS = 4000
 
 /** Finds the phone once a day, for the photos and, in a new journal, for the day's weather. */
 export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
   let place: LocationResult | undefined
   let locating: Promise<unknown> | undefined
+  let waiting: Promise<unknown> | undefined
   let day = ''
-  const locateAgain = () => { locating = locate() }
+  const locateAgain = () => {
+    locating = locate()
+    waiting = undefined
+  }
   const tellFailure = (): undefined => { showToast('定位或天气信息获取失败，请开启定位后重试') }
 
   onShow(() => {
@@ -65,7 +69,7 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
     locateAgain,
     /** Where the photos of this visit are taken, as far as it is known in time. */
     async whereabouts() {
-      await Promise.race([locating, wait(PATIENCE_MS)])
+      await (waiting ??= Promise.race([locating, wait(PATIENCE_MS)]))
       const address = place?.address
       return {
         longitude: place?.longitude,
