@@ -51,6 +51,7 @@ interface Shelf {
 
 /** Lets the user pick photos and videos, and puts them into the list ready to be sent. */
 export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, report: ChoiceReports) {
+  const logos = new Map<string, Promise<Blob | undefined>>()
   const room = () => Number(settings.maxCount) - items.value.length
 
   async function selectFile() {
@@ -69,6 +70,7 @@ export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, 
 
   async function take(picked: Media[]) {
     const { compress, watermark } = settings
+    logos.clear()
     const work = prepareAll(picked)
     report.chosen(await (compress || watermark ? busy(work, watermark ? '处理中...' : '压缩中...') : work))
   }
@@ -129,7 +131,7 @@ export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, 
     const { watermark, compress, imageQuality, imageMaxWidth, watermarkMaxSide } = settings
     const limits = { quality: imageQuality / 100, maxWidth: compress ? imageMaxWidth : Infinity }
     try {
-      const stamped = await addImageWatermark(path, await watermark?.() ?? null, { ...limits, maxSide: watermarkMaxSide })
+      const stamped = await addImageWatermark(path, await watermark?.() ?? null, { ...limits, maxSide: watermarkMaxSide, logos })
       if (stamped !== path) return stamped
     } catch (error) {
       log.warn('水印绘制失败', error)

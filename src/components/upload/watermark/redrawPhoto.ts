@@ -13,14 +13,22 @@ interface PhotoLimits {
   maxSide?: number
 }
 
+interface StampOptions extends PhotoLimits {
+  /** What photos that are stamped one after the other share: each logo is waited for once, even if it doesn't come. */
+  logos?: Map<string, Promise<Blob | undefined>>
+}
+
 /** A new JPEG with the watermark in its lower left corner; the photo itself when the spec has nothing to draw. */
-export async function addImageWatermark(path: string, spec: WatermarkRequest, { maxSide = 1280, ...limits }: PhotoLimits = {}) {
+export async function addImageWatermark(
+  path: string, spec: WatermarkRequest, { maxSide = 1280, logos = new Map(), ...limits }: StampOptions = {},
+) {
   const watermark = readSpec(spec)
   if (!path || !watermark) return path
-  const logo = watermark.logo
-    ? await withTimeout(readFile(watermark.logo), PATIENCE_MS, 'logo timeout').catch(() => undefined)
-    : undefined
-  return redraw(path, { ...limits, maxSide, watermark, logo })
+  const { logo } = watermark
+  if (logo && !logos.has(logo)) {
+    logos.set(logo, withTimeout(readFile(logo), PATIENCE_MS, 'logo timeout').catch(() => undefined))
+  }
+  return redraw(path, { ...limits, maxSide, watermark, logo: await logos.get(logo) })
 }
 
 /** A smaller copy of a photo, or the photo itself when a copy wouldn't be smaller. */
