@@ -45,6 +45,8 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
 
   const records = latest()
   const asksForStructure = ref(false)
+  /** Whoever puts it off is asked again by the next start, not each time they come home. */
+  let askedAt: number | undefined
   watch(home, async record => {
     const isCurrent = records.start()
     if (!record || !isAdmitted.value) {
@@ -58,7 +60,13 @@ export function useHome(refreshAttendance: () => Promise<unknown>) {
     if (!isAdmitted.value) return
 
     void carousel.load(record.user, isCurrent)
-    void needsStructure(menu.value).then(isNeeded => { if (isCurrent()) asksForStructure.value = isNeeded })
+    if (askedAt !== record.user.org_identities_id) {
+      void needsStructure(menu.value).then(isNeeded => {
+        if (!isCurrent()) return
+        asksForStructure.value = isNeeded
+        askedAt = record.user.org_identities_id
+      })
+    }
     const isRequired = await needsExam(record.user)
     if (isCurrent()) examRequired.value = isRequired
   })
