@@ -7,6 +7,7 @@ import { lastPart } from './fileNames'
 import { fileSize, phoneUri, readFile, removeFile, tempFile } from './files'
 import { receiveFile } from './filesOnPhone'
 import type { Media, PickOptions } from './media'
+import { keepPagesDuring } from './pages'
 import { failAs } from './phoneError'
 
 type Way = [label: string, take: () => Promise<MediaResult[]>]
@@ -26,7 +27,7 @@ export async function pick({ withVideos, count, sources }: Required<PickOptions>
     const index = ways.length > 1 ? await chooseAction(ways.map(([label]) => label)) : 0
     // Many photos take seconds after the album has closed, and nobody should send a form without them meanwhile.
     const done = showOverlay('处理中...')
-    return ways[index]![1]().finally(done)
+    return keepPagesDuring(ways[index]![1]()).finally(done)
   }
   return Promise.all((await take().catch(failAs('chooseMedia'))).map(toMedia))
 }
@@ -55,7 +56,7 @@ const recorder = registerPlugin<FilmRecorder>('FilmRecorder')
 
 export async function recordVideo(maxSeconds: number): Promise<Media> {
   const { uri, giveName } = await receiveFile()
-  await recorder.record({ file: uri, maxSeconds }).catch(failAs('recordVideo'))
+  await keepPagesDuring(recorder.record({ file: uri, maxSeconds })).catch(failAs('recordVideo'))
   const name = platform() === 'ios' ? 'film.mov' : 'film.mp4'
   const path = await giveName(name)
   return { path, name, size: await fileSize(path), kind: 'video' }

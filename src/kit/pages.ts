@@ -8,6 +8,7 @@ import { askModal, cancelQuestion, followPages, showOverlay, showToast } from '.
 import { log } from './log'
 import { keepHistory } from './pageHistory'
 import { closePictures, pictureShow } from './pictures'
+import { storage } from './storage'
 import { matchSystemBars } from './systemBars'
 
 /** What the page table says of a page; whatever is absent takes the window's default. */
@@ -97,12 +98,23 @@ const history = keepHistory({
   forward: address => void openAddress(writeAddress(address)),
 })
 
+const LEFT_PAGES = 'leftPages'
+
+/** The phone's camera may need so much memory that the system ends the app. Its pages are open again when it comes back. */
+export function keepPagesDuring<T>(visit: Promise<T>) {
+  storage.set(LEFT_PAGES, pageStack.value.map(({ route, params }) => ({ route, params })))
+  return visit.finally(() => storage.remove(LEFT_PAGES))
+}
+
 /** Shows the pages that a reload found open, else the one that the address bar or the page table names. */
 export async function startPageStack(given: PageStackOptions) {
   options = given
-  const open = await Promise.all(history.openAtStart().map(address => loadPage(address)))
+  const left = storage.get<PageAddress[]>(LEFT_PAGES)
+  storage.remove(LEFT_PAGES)
+  const open = await Promise.all((left ?? history.openAtStart()).map(address => loadPage(address)))
   const pages = open.filter(page => page !== undefined)
   setStack(pages.length ? pages : [(await loadPage({ route: options.entry, params: {} }))!])
+  if (left) void askModal({ text: '手机内存不足，刚才拍摄的没有传回。请重试，或先用手机相机拍好，再从相册选择。', cancelText: null })
   matchSystemBars(() => !pictureShow.value && topPage.value?.bar.textColor === DARK_TEXT)
   onAppHide(() => { if (topPage.value) void callHooks(topPage.value, 'hide') })
   onAppShow(() => { if (topPage.value) void showPage(topPage.value) })
