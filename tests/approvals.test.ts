@@ -38,7 +38,7 @@ test('an approver decides about several leaves at once, and finds them where the
   server.fail('v2/dayoff/examinelist', '今天系统维护')
   await tap(top, '确定')
   await top.getByText('重新加载').waitFor()
-  await expect(top.getByText('看病')).toBeHidden()
+  await expect(top.locator('.card')).toBeHidden()
   await tap(top, '重新加载')
   await expect(top.getByText('暂无数据')).toBeVisible()
   await top.getByRole('tab', { name: '已同意' }).click()
@@ -87,9 +87,9 @@ test('a decision whose answer got lost is neither asked for again nor sent twice
 test('a long list goes on where it is scrolled to, and tells only those who reach its end', async ({ page, server, signIn, top }) => {
   for (let day = 10; day < 26; day++) await ask(server, worker, 'v5/dayoff/add', 1, leave(`2030-01-${day}`, '探亲'))
   await signIn(foreman, '/pages/user/approval/leaveArv')
-  const [newest, oldest] = ['2030-01-25 07:00', '2030-01-10 07:00'].map(time => top.getByText(time))
-  await expect(newest!).toBeVisible()
   const cards = top.locator('.card')
+  const [newest, oldest] = ['2030-01-25 07:00', '2030-01-10 07:00'].map(time => cards.getByText(time))
+  await expect(newest!).toBeVisible()
   const end = page.getByText('没有更多了')
   await expect(async () => {
     await cards.last().getByRole('button', { name: '同意' }).scrollIntoViewIfNeeded()
@@ -112,8 +112,8 @@ test('a long list goes on where it is scrolled to, and tells only those who reac
   await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
   await tap(top, '确定')
   await expect(top.getByText('加载失败')).toBeVisible()
-  await expect(top.getByText('2030-01-11 07:00')).toBeHidden()
-  await expect(top.getByText('2030-01-12 07:00')).toBeVisible()
+  await expect(cards.getByText('2030-01-11 07:00')).toBeHidden()
+  await expect(cards.getByText('2030-01-12 07:00')).toBeVisible()
 })
 
 test('somebody agrees to an older request and names who comes next', async ({ page, server, signIn, top }) => {
@@ -349,6 +349,8 @@ test('a month of somebody late is looked through day by day, another agreed to a
   await expect(top.getByText('没有找到待审核的人')).toBeVisible()
   await top.getByPlaceholder('请输入搜索内容').fill('')
   await expect(top.getByText('您本月已经全部审核完啦~')).toBeVisible()
+  await tap(top, '查看上个月')
+  await expect(top.getByText(worker.name)).toBeVisible()
   expect(rest!.check).toMatchObject({ isAgreed: true })
 })
 
@@ -380,7 +382,7 @@ test('what people have spent is signed for or turned down, and the hub counts th
   expect(server.sent('v5/expense/status')).toEqual([])
   await tap(top, '确定')
   await expect(page.getByText('操作成功')).toBeVisible()
-  await expect(top.getByText('311.00元')).toBeHidden()
+  await expect(top.locator('.card', { hasText: '311.00元' })).toBeHidden()
   for (const { steps } of [first!, second!]) {
     expect(steps[0]!.decision).toMatchObject({ isAgreed: true, reason: '需要采购', signature: expect.any(String) })
   }
@@ -393,10 +395,10 @@ test('what people have spent is signed for or turned down, and the hub counts th
   await top.getByText('拒绝', { exact: true }).last().click()
   await top.getByPlaceholder('请简洁说明一下拒绝原因').fill('请附收据')
   await tap(top, '确定')
-  await expect(top.getByText('192.00元')).toBeHidden()
+  await expect(top.locator('.card', { hasText: '192.00元' })).toBeHidden()
   expect(older.steps[0]!.decision).toMatchObject({ isAgreed: false, reason: '请附收据' })
   await top.getByRole('tab', { name: '已拒绝' }).click()
-  await expect(top.getByText('192.00元')).toBeVisible()
+  await expect(top.locator('.card', { hasText: '192.00元' })).toBeVisible()
   await page.goBack()
   await expect(top.getByText('费用审批（2条待审批）', { exact: true })).toBeVisible()
 })
