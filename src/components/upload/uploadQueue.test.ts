@@ -11,7 +11,7 @@ vi.mock('@/kit/files', () => ({ fileSize: vi.fn(async () => 9), removeFile: vi.f
 vi.mock('@/kit/http', async original => ({ ...await original<object>(), uploadFile: vi.fn() }))
 
 /** The uploads that have begun; a test decides how each one ends. */
-let uploads: { path: string; end(answer: object): Promise<void>; breakOff(): Promise<void>; abort(): void }[]
+let uploads: { path: string; end(answer: object): Promise<void>; breakOff(reason?: string): Promise<void>; abort(): void }[]
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -20,15 +20,15 @@ beforeEach(() => {
   vi.mocked(uploadFile).mockImplementation(({ path }) => {
     let abort = () => {}
     const result = new Promise<{ status: number; body: string }>((resolve, reject) => {
-      const breakOff = (errMsg: string) => {
-        reject(new TransportError(errMsg))
+      const breakOff = (reason = 'network') => {
+        reject(new TransportError(`upload:fail ${reason}`))
         return settled()
       }
-      abort = vi.fn(() => void breakOff('upload:fail abort'))
+      abort = vi.fn(() => void breakOff('abort'))
       uploads.push({
         path,
         abort,
-        breakOff: () => breakOff('upload:fail network'),
+        breakOff,
         end(answer) {
           resolve({ status: 200, body: JSON.stringify(answer) })
           return settled()
@@ -135,6 +135,20 @@ it('sends a photo again by itself whose connection was cut while the phone was p
   await settled()
   await uploads[2]!.end(accepted(1))
   expect(states(page.list)).toEqual([1])
+})
+
+it('holds up a form no longer than one photo takes where nothing moves, and sends them all later', async () => {
+  const { page, queue } = start(saved('a', 'b', 'c'))
+  queue.send()
+  await settled()
+  await uploads[0]!.breakOff('timeout')
+  expect(states(page.list)).toEqual(['fail', 'fail', 'fail'])
+  expect(uploads).toHaveLength(1)
+
+  queue.goOn()
+  await settled()
+  for (const id of [1, 2, 3]) await uploads[id]!.end(accepted(id))
+  expect(states(page.list)).toEqual([1, 2, 3])
 })
 
 it('follows the list that the page sets during an upload', async () => {

@@ -121,7 +121,12 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
 
     if (!('accepted' in result)) {
       if (cuts > cutsBefore) return void Object.assign(item, { progress: 0, waiting: true })
-      brokenOff.add(item)
+      // Where nothing moves at all each of the others would wait as long, and the form with them.
+      const others = result.errMsg.endsWith('timeout') ? items.value.filter(({ waiting }) => waiting) : []
+      for (const stuck of [item, ...others]) {
+        brokenOff.add(stuck)
+        Object.assign(stuck, { waiting: false, error: true })
+      }
       fail(item, result)
     }
     else if (!result.accepted) fail(item, result.answer ?? {})
