@@ -26,16 +26,16 @@ function inOffice({ id, project }: IdentityCompany) {
 }
 
 test('switching the identity changes menu, record and what counts as current', async () => {
-  const worker = standIn.as(accounts.worker.phone)
-  const [company] = await companiesOf(worker)
-  const onSite = await recordOf(worker)
-  expect(onSite).toMatchObject({ category: 2, labor_entry_pending: 0, dname: '钢筋班', org_identities_id: company!.id })
+  const manager = standIn.as(accounts.manager.phone)
+  const [company] = await companiesOf(manager)
+  const onSite = await recordOf(manager)
+  expect(onSite).toMatchObject({ category: 2, labor_entry_pending: 0, dname: '云栖苑项目部', org_identities_id: company!.id })
   expect(codes(onSite.app_menu)).toContain('gongrenqiandao')
 
-  const { data: menu } = await worker.post<Menu>('v2/app/user/upUserIdentitiesDefaultId', inOffice(company!))
+  const { data: menu } = await manager.post<Menu>('v2/app/user/upUserIdentitiesDefaultId', inOffice(company!))
   expect(codes(menu)).not.toContain('gongrenqiandao')
-  expect(await recordOf(worker)).toMatchObject({ category: 1, project_id: 0, dname: '工程部', app_menu: menu })
-  const [after] = await companiesOf(worker)
+  expect(await recordOf(manager)).toMatchObject({ category: 1, project_id: 0, dname: '工程部', app_menu: menu })
+  const [after] = await companiesOf(manager)
   expect(after!.project.filter(({ default_id }) => default_id).map(({ project_id }) => project_id)).toEqual([0])
 })
 

@@ -148,8 +148,8 @@ export const operatorMenu = [
 ]
 
 const forWorkers = new Set([
-  'qr_scan', 'gonggaotongzhi', 'gongrenqiandao', 'kaoqinguanli', 'buka', 'qingjia', 'jiaban', 'gongzuorizhi', 'yuangongrizhi',
-  'feiyongshenqing', 'gongzichakan', 'gongzidangan', 'gongzitiao', 'chaxun', 'canyuxiangmu', 'gongzuorizhichaxun', 'qiandaochaxun',
+  'qr_scan', 'gonggaotongzhi', 'kaoqinguanli', 'buka', 'qingjia', 'jiaban', 'gongzuorizhi', 'yuangongrizhi', 'feiyongshenqing',
+  'gongzichakan', 'gongzidangan', 'gongzitiao', 'chaxun', 'canyuxiangmu', 'gongzuorizhichaxun', 'qiandaochaxun',
 ])
 
 /** The super administrator only administers: whoever works too has an identity of their own for that. */
@@ -168,9 +168,10 @@ export const rights = {
 }
 export type Right = keyof typeof rights
 
-/** A crew's foreman is the first whom its requests wait for, and orders what it builds with. */
+/** A crew's foreman signs it in, is the first whom its requests wait for, and orders what it builds with. */
 const forForemen = new Set([
-  'shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi', 'cailiaoguanli', 'cailiaoshenqing', 'shouliao',
+  'gongrenqiandao', 'shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi',
+  'cailiaoguanli', 'cailiaoshenqing', 'shouliao',
 ])
 
 function functionsFor(isFor: (code: string) => boolean) {
