@@ -47,7 +47,7 @@ export function useChoices<Option extends object>(
     list,
     hasFailed,
     async ready() {
-      await busy(loading)
+      if (!list.value.length) await busy(loading)
       if (!list.value.length) await busy(loading = load())
       return !hasFailed.value
     },
