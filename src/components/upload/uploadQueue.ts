@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { getImg } from '@/common/pictures'
+import { onPhone } from '@/kit/device'
 import { showToast } from '@/kit/feedback'
 import type { TransportError } from '@/kit/http'
 import { onNetworkChange } from '@/kit/network'
@@ -31,9 +32,9 @@ export type UploadFailure = Partial<UploadAnswer> & { errMsg?: string }
 
 /**
  * A draft is stored a little later, and browsers take up to a minute to write that down. Had the system ended the app
- * before, the draft would still name the file on the phone.
+ * before, the draft would still name the file on the phone. Whoever closes the app before leaves the file behind.
  */
-const UNTIL_STORED_MS = 60_000
+const UNTIL_STORED_MS = onPhone() ? 5_000 : 60_000
 
 interface QueueReports {
   /** The list as the page keeps it. */
