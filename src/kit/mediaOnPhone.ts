@@ -13,13 +13,13 @@ import { failAs } from './phoneError'
 type Way = [label: string, take: () => Promise<MediaResult[]>]
 
 export async function pick({ withVideos, count, sources }: Required<PickOptions> & { withVideos: boolean }) {
-  const photograph: Way = ['拍照', async () => [await Camera.takePhoto({ correctOrientation: true, includeMetadata: true })]]
-  const film: Way = ['录像', async () => [await Camera.recordVideo({ includeMetadata: true, isPersistent: false })]]
+  // Without metadata: for that Android decodes every photo whole, and gives none at all if it can't read one of them.
+  const photograph: Way = ['拍照', async () => [await Camera.takePhoto({ correctOrientation: true })]]
+  const film: Way = ['录像', async () => [await Camera.recordVideo({ isPersistent: false })]]
   const choose: Way = ['从相册选择', async () => (await Camera.chooseFromGallery({
     mediaType: withVideos ? MediaTypeSelection.All : MediaTypeSelection.Photo,
     allowMultipleSelection: count > 1,
     limit: count,
-    includeMetadata: true,
   })).results]
 
   const ways = sources.flatMap(source => (source === 'album' ? [choose] : withVideos ? [photograph, film] : [photograph]))
@@ -32,16 +32,15 @@ export async function pick({ withVideos, count, sources }: Required<PickOptions>
   return Promise.all((await take().catch(failAs('chooseMedia'))).map(toMedia))
 }
 
-async function toMedia({ uri = '', type, thumbnail, metadata }: MediaResult): Promise<Media> {
+async function toMedia({ uri = '', type, thumbnail }: MediaResult): Promise<Media> {
   // Android gives the bare path, which may hold signs such as "#" that end an address.
   const path = uri.startsWith('file:') ? uri : `file://${uri.split('/').map(encodeURIComponent).join('/')}`
   return {
     path,
-    size: metadata?.size ?? await fileSize(path),
+    size: await fileSize(path),
     kind: type === MediaType.Video ? 'video' : 'image',
     name: lastPart(path),
     ...(type === MediaType.Video && {
-      duration: metadata?.duration,
       thumbnail: thumbnail && tempFile(await readFile(`data:image/jpeg;base64,${thumbnail}`), 'cover.jpg'),
     }),
   }
