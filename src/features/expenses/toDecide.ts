@@ -1,7 +1,6 @@
 import { settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
-import { m } from '@/common/m'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import { approverParams } from '@/features/approvalFlow/approver'
 import { askGroups, quickTags, statusOf, uploadSignature, type TryDecision } from '@/features/approvalFlow/decision'
@@ -29,15 +28,12 @@ interface ServerRow extends Omit<ExpenseRow, 'costType' | 'isFixed'> {
 
 const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !== 2 && Number(is_examine ?? 1) !== 0
 
-/** In milliseconds; what can't be read is the oldest. */
-const timeOf = ({ addtime = '' }: ExpenseRow) => m(addtime).valueOf() || 0
-
 /** All of a tab, newest first; of the same second claims come before what devices have cost. */
 export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null; device?: ServerRow[] | null }): ExpenseRow[] {
   return [
     ...(expense ?? []).map(row => ({ ...row, costType: 1 as const, isFixed: !isDecidable(row) })),
     ...(device ?? []).map(row => ({ ...row, costType: 2 as const, isFixed: true })),
-  ].sort((a, b) => timeOf(b) - timeOf(a))
+  ].sort((a, b) => (b.addtime ?? '').localeCompare(a.addtime ?? ''))
 }
 
 export const amountOf = ({ total, money }: ExpenseRow) => `${(toNumber(total) ? total : money) ?? '--'}元`
