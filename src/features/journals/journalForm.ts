@@ -4,6 +4,7 @@ import { m } from '@/common/m'
 import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
+import { storage } from '@/kit/storage'
 import { mediaIn, type StoredJournal } from './journal'
 import { lastDays } from './journalFilter'
 import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type Section, type TextField } from './kinds'
@@ -59,6 +60,13 @@ export const contentFields = [
   ...texts, ...lists, 'pre_shift_person_count', 'preShiftPhotoCounts',
   'personCountRows', 'personCountMode', 'personCountManaged', 'personCountAppliedLine',
 ] as const satisfies (keyof JournalForm)[]
+
+const LAST = 'journal_last_submit'
+
+/** The last journal that was sent, for another one like it. */
+export const lastSubmit = () => storage.get<JournalForm>(LAST)
+export const keepSubmit = (form: JournalForm) =>
+  storage.set(LAST, each(['logType', 'ProjID', 'team_node_id', ...contentFields], name => form[name]))
 
 /** What is written at this hour of the day. */
 const kindAt = (hour: number): JournalType => (hour < 8 ? 1 : hour < 16 ? 0 : 3)
