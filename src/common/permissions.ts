@@ -1,6 +1,6 @@
 import { device } from '@/kit/device'
 import { askModal, showToast } from '@/kit/feedback'
-import { grantedPermissions, requestPermissions, type PermissionName } from '@/kit/permissions'
+import { grantedPermissions, openAppSettings, requestPermissions, type PermissionName } from '@/kit/permissions'
 
 const permissions: Record<PermissionName, { label: string; purpose: string }> = {
   CAMERA: { label: '相机', purpose: '拍照、扫码' },
@@ -43,6 +43,10 @@ async function ask(names: PermissionName[], purpose: string) {
 
   const answers = await requestPermissions(names).catch(() => null)
   const refused = names.filter(name => !answers?.[name])
-  if (refused.length) showToast(answers ? `${labels(refused)}权限获取失败` : '请求权限失败')
-  return !refused.length
+  if (!refused.length) return true
+  // A phone that has been told no twice never asks again.
+  const text = `${labels(refused)}权限获取失败，请在系统设置中允许`
+  if (!answers) showToast('请求权限失败')
+  else if (await askModal({ text, confirmText: '去设置' })) await openAppSettings()
+  return false
 }
