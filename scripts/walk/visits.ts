@@ -18,9 +18,9 @@ const HOME = 'pages/user/index/index'
 
 const rounds: User[][] = [
   ['nobody'],
-  ['manager', 'worker'],
+  ['manager', 'worker', 'administrator'],
   // One after the other: what the last one has tapped through, the next one needn't.
-  ['operator'], ['buyer'], ['administrator'], ['financier'], ['foreman'], ['examinee'], ['applicant'],
+  ['operator'], ['buyer'], ['financier'], ['foreman'], ['examinee'], ['applicant'],
 ]
 
 /** For each page that taps lead to, everybody who gets there. Whoever sees less is asked only for what is still missing. */
