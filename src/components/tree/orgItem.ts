@@ -1,6 +1,6 @@
 /** What the structure tree draws of a department, post or member, besides the fields that the page names. */
 export interface OrgItem {
-  isUser?: boolean
+  isUser?: boolean | number
   /** The address of a member's picture. */
   header?: string
   name?: string
@@ -10,9 +10,9 @@ export interface OrgItem {
   person_num?: number | string
   node_type?: number | string
   show_person_num?: boolean | number
-  isMe?: boolean
-  isLeader?: boolean
-  isAdmin?: boolean
+  isMe?: boolean | number
+  isLeader?: boolean | number
+  isAdmin?: boolean | number
 }
 
 const POST = 2

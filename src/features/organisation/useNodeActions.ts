@@ -4,6 +4,7 @@ import { p } from '@/common/p'
 import { confirmLoop } from '@/common/questions'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
+import { headCount, orgName } from '@/components/tree/orgItem'
 import { askModal, chooseAction } from '@/kit/feedback'
 import { editMember, placeIn, questionOf, sheetOf, type Deed, type NodeDialog, type Spot } from './nodeActions'
 import { isPost, OrgType, type OrgNode } from './orgNode'
@@ -35,15 +36,14 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     const spot = spotOf(node)
     const deeds = sheetOf(spot)
     const texts = Object.keys(deeds)
-    const title = node.holder_name ? `${node.name}（${node.holder_name}）` : node.name
-    await act(deeds[texts[await chooseAction(texts, { title })]!]!, spot)
+    await act(deeds[texts[await chooseAction(texts, { title: orgName(node, node.name) })]!]!, spot)
   }
 
   async function deleteNode({ node, org_type }: Spot) {
     if (!canDeleteNode(list.value, node.id)) return p.t('当前节点是唯一根节点，无法删除')
     const kind = isPost(node) ? '岗位' : '部门'
     const ways = [`删除${kind}及${kind}下的成员`, { name: `仅删除${kind}`, note: '成员自动改挂到上一级节点' }]
-    const choice = await chooseAction(ways, { title: `删除「${node.name}」`, isGrave: true })
+    const choice = await chooseAction(ways, { title: `删除「${node.name}」${headCount(node)}`, isGrave: true })
     await save(() => api.orgSelfNodeDel({ id: node.originId, org_type, delete_members: choice === 0 ? 1 : 0 }))
   }
 
