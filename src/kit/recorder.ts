@@ -9,10 +9,13 @@ export interface Recording {
 
 const load = () => import('@capgo/capacitor-audio-recorder')
 
+/** Clear speech, at 4 MB for ten minutes; the recorder's own choice for music takes four times as long to upload. */
+const QUALITY = { bitRate: 48_000 }
+
 /** Records the microphone until `stopRecording`. */
 export async function startRecording() {
   const { CapacitorAudioRecorder } = await load()
-  await CapacitorAudioRecorder.startRecording().catch(failAs('startRecord'))
+  await CapacitorAudioRecorder.startRecording(QUALITY).catch(failAs('startRecord'))
 }
 
 export async function stopRecording(): Promise<Recording> {
