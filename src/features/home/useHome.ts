@@ -19,9 +19,9 @@ import { useHomePoll } from './useHomePoll'
 /** The home page's data, loaded each time the page is shown, and its counts, asked for as long as it is. */
 export function useHome(refreshAttendance: () => Promise<unknown>) {
   const { record: home, hasFailed, isOutdated, load } = useRecord<Home>(readHome, { reloads: 'shown' })
-  // Nobody who opens the app waits for what the phone knows.
+  // Nobody who opens the app waits for what the phone knows, but whoever wasn't admitted may be by now.
   const user = storedUser()
-  if (user) home.value = { user }
+  if (user && !hasNoCompany(user) && !entryPendingState(user)) home.value = { user }
   const companies = computed(() => home.value?.companies ?? [])
   const info = computed<Partial<UserRecord>>(() => home.value?.user ?? {})
   const menu = computed(() => info.value.app_menu?.length ? info.value.app_menu : storedMenu())
