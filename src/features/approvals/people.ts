@@ -51,19 +51,20 @@ export async function listOrders({ tab }: { tab: number }) {
   return { rows: settingsOf(await ask<Orders>(ownApprover())).serviceorders ?? [] }
 }
 
+export const isEntry = ({ is_labor_entry }: PeopleOrder) => isSet(is_labor_entry)
+
 export const titleOf = ({ username, typename }: PeopleOrder) => `${username || '--'}提交的${typename || '人员申请'}`
 const orDash = (text?: Id | null) => String(text ?? '') || '-'
 
 export function factsOf(order: PeopleOrder): Record<string, string | undefined> {
   const { because, typename } = order
-  const isEntry = Boolean(order.is_labor_entry)
   return {
     申请人: orDash(order.username),
     申请类型: orDash(typename),
     申请部门: orDash(order.dname),
     申请职位: orDash(order.tname),
     手机号码: orDash(order.userphone),
-    ...(isEntry && {
+    ...(isEntry(order) && {
       '性别': orDash(order.gender),
       '身份证号': orDash(order.id_number),
       '工种': orDash(order.work_type),
@@ -126,7 +127,7 @@ export const readEntryOrder = async (id?: Id, company?: Id) =>
   recordOf(await api.laborEntryDetail<EntryOrder>({ id, ...companyOf(company) }))
 
 /** The steps that may want a signature. */
-export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(({ is_labor_entry }) => is_labor_entry)
+export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(isEntry)
   .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node)))
 
 export const decideEntry = ({ id, company_id }: PeopleOrder, { isAgreed, remark: reason, signature }: Decision) =>
@@ -134,8 +135,8 @@ export const decideEntry = ({ id, company_id }: PeopleOrder, { isAgreed, remark:
 
 /** Each kind of order has an operation of its own. Gives what the server says first. */
 export async function decideOrders(orders: readonly PeopleOrder[], decision: Decision) {
-  const entries = orders.filter(({ is_labor_entry }) => is_labor_entry)
-  const others = orders.filter(({ is_labor_entry }) => !is_labor_entry)
+  const entries = orders.filter(isEntry)
+  const others = orders.filter(order => !isEntry(order))
   const flowing = others.filter(({ servicenameid }) => Number(servicenameid) === 2)
   const older = others.filter(order => !flowing.includes(order))
   const sent: Promise<Answer<unknown>>[] = entries.map(entry => decideEntry(entry, decision))
