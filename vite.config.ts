@@ -15,6 +15,10 @@ const controlStyles = readdirSync(controls)
   .filter(name => existsSync(`${controls}/${name}/style/index.mjs`))
   .map(name => `vant/es/${name}/style/index`)
 
+/** What the start asks of a phone. Each plugin is a few lines, and its part for browsers stays apart. */
+const pluginsAtStart =
+  /(capacitor-(app-shortcuts|badge)|@capacitor[\\/](app|device|preferences|\w+-notifications))[\\/]dist[\\/]esm[\\/]index\.js/
+
 const pageCount = readdirSync('src/pages', { recursive: true, encoding: 'utf8' }).filter(name => name.endsWith('.vue')).length
 
 export default defineConfig(({ command }) => ({
@@ -42,13 +46,14 @@ export default defineConfig(({ command }) => ({
     rolldownOptions: {
       checks: { bundlerTimings: false },
       // On a slow phone each further file costs more than the code in it: one brings the login page, another what every
-      // tenth page needs, a third the rest of home.
+      // tenth page needs, a third the rest of home, a fourth what the start asks of a phone.
       output: {
         codeSplitting: {
           groups: [
             { name: 'app', test: /src[\\/]((polyfills|main)\.ts|pages[\\/]user[\\/]login[\\/]login\.vue)/, priority: 2 },
             { name: 'common', minShareCount: Math.ceil(pageCount / 10), priority: 1 },
             { name: 'home', test: /src[\\/]pages[\\/]user[\\/]index[\\/]index\.vue/ },
+            { name: 'phone', test: pluginsAtStart },
           ],
         },
       },

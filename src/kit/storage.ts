@@ -73,8 +73,7 @@ export const storage = {
     write(key, text)
   },
   remove(key: string) {
-    values.delete(key)
-    write(key, null)
+    if (values.delete(key)) write(key, null)
   },
   /** Removes all others. */
   keepOnly(keys: readonly string[]) {
