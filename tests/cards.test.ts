@@ -92,6 +92,7 @@ test('the overview leads to the statistics of the project that it shows', async 
   await tap(top, '全部')
   await expect(tank('LG-11')).toBeVisible()
   expect(server.sent('v2/app/device/materialSummaryList').at(-1)!.params).toMatchObject({ materialmain_id: 1 })
+  await expect(top.getByRole('tabpanel', { name: '材料统计汇总' })).toContainText('胜辛路综合管廊（二期），水泥')
   await top.getByRole('tabpanel', { name: '材料统计汇总' }).getByText('筛选').click()
   await pick(top, '项目名称', '云栖苑A&B地块住宅')
   await tap(top, '查询')
