@@ -57,7 +57,7 @@ export async function listReceipts(filter: CardFilter) {
 export function byMaterial(receipts: readonly Receipt[]): TableGroup<Receipt>[] {
   const groups: Record<string, Receipt[]> = {}
   for (const receipt of receipts) (groups[receipt.materialmain_name] ??= []).push(receipt)
-  return Object.values(groups).map(rows => ({ rows, subtotal: sumsOf(rows) }))
+  return Object.entries(groups).map(([name, rows]) => ({ rows, subtotal: { 设备编号: `${name}汇总`, ...sumsOf(rows) } }))
 }
 
 const sumsOf = (rows: readonly Receipt[]): Sums =>
