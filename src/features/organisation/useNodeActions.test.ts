@@ -27,7 +27,7 @@ test.each([
     tree: computed(() => ({ org_type: OrgType.company, list: list.value })),
     list,
     selected: ref(null),
-    load: async () => { list.value = after },
+    settled: async () => { list.value = after },
   } as unknown as ReturnType<typeof useOrgTree>
   const { movePerson } = useNodeActions(tree, ref({ type: OrgType.company, projectId: 0 }))
 

@@ -13,7 +13,9 @@ import { ownOrganisation, type TreePlace } from './structure'
 import type { useOrgTree } from './useOrgTree'
 
 /** Does to the nodes of a tree what their entries say. */
-export function useNodeActions({ tree, list, selected, folding, load }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>) {
+export function useNodeActions(
+  { tree, list, selected, folding, settled }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>,
+) {
   const spotOf = (node: OrgNode): Spot =>
     ({ node, parent: findNodeById(list.value, node.pid), org_type: tree.value!.org_type, project_id: place.value?.projectId ?? 0 })
 
@@ -52,7 +54,7 @@ export function useNodeActions({ tree, list, selected, folding, load }: ReturnTy
     const field = org_type === OrgType.project ? 'org_project_node_id' : 'node_id'
     await save(() => api.orgSelfPersonMove({ ...placeIn(node), [field]: department.id }))
     close()
-    await load()
+    await settled()
     // As loaded again: the form would move the person back to where the old node says.
     const target = findNodeById(list.value, department.id)
     const isHolder = target?.holder_id === node.originId

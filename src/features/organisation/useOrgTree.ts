@@ -26,8 +26,11 @@ export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => 
   const list = computed(() => tree.value?.list ?? [])
   const shown = computed(() => (search.value ? searchTreeByName(list.value, search.value) : list.value))
 
+  let loading = Promise.resolve()
   /** After a change nobody may go on with the tree as it was before. */
-  async function load(isOutdated = true) {
+  const load = (isOutdated = true) => loading = read(isOutdated)
+
+  async function read(isOutdated: boolean) {
     if (!place.value) return
     const isCurrent = turns.start()
     hasFailed.value = false
@@ -60,6 +63,8 @@ export function useOrgTree(place: Ref<TreePlace | undefined>, whenLoaded: () => 
 
   return {
     key, tree, list, shown, search, hasFailed, load, selectedId,
+    /** Once what is on its way has come. */
+    settled: () => loading,
     /** As it was loaded last, with all that a search leaves out below it; nothing while a search hides the node itself. */
     selected: computed(() => (findNodeById(shown.value, selectedId.value) ? findNodeById(list.value, selectedId.value) : null)),
     folding: useFolding(key, search),
