@@ -619,8 +619,8 @@ interface Told {
   'pages/material/apply/putStore': { id: Id; status: 0 | 1 } & MaterialNames
   'pages/material/apply/sign': DeliveryAddress & MaterialNames
   'pages/material/apply/signList': DeliveryAddress & MaterialNames
-  /** `num` is what was asked for. */
-  'pages/material/arv/agreeArv': { id: Id; num?: Id; isAgreed?: 1 } & MaterialNames
+  /** `num` is what was asked for; once that is agreed to, `deliveries` counts those made already. */
+  'pages/material/arv/agreeArv': { id: Id; num?: Id; deliveries?: number } & MaterialNames
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Id }

@@ -4,7 +4,7 @@ import { addOnce } from '@/common/saving'
 import { isOwn } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
-import { toCent } from './price'
+import { leftOf, toCent } from './price'
 import { isMaterialManager, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
@@ -42,19 +42,19 @@ export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node =
 interface Supplied {
   status?: Id
   num?: Id
-  use?: readonly unknown[] | null
+  use?: readonly { num?: Id }[] | null
   buyapply?: readonly { num?: Id }[] | null
 }
 
-/** Agreed to, but neither delivered nor all of it bought: whoever agreed does neither, or the delivery failed after that. */
-export const isUnsupplied = ({ status, num, use, buyapply }: Supplied) => isMaterialManager() && Number(status) === 1 && !use?.length
-  && toCent((buyapply ?? []).reduce((left, bought) => left - Number(bought.num), Number(num))) > 0
+/** Agreed to, but not all of it is delivered or being bought: the store held less, or the delivery failed after the agreement. */
+export const isUnsupplied = ({ status, num, use, buyapply }: Supplied) => isMaterialManager() && Number(status) === 1
+  && leftOf(num, [...use ?? [], ...buyapply ?? []]) > 0
 
 /** What the pages are told that provide for a material as they agree to it. */
-type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'num' | 'status'>
+type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'num' | 'status'> & Pick<Supplied, 'use'>
 
-export const openDelivery = ({ id, typename, num, status }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/agreeArv', { id, proname, typename, num, isAgreed: Number(status) === 1 ? 1 : undefined })
+export const openDelivery = ({ id, typename, num, status, use }: Wanted, proname?: string) =>
+  openPage('/pages/material/arv/agreeArv', { id, proname, typename, num, deliveries: Number(status) === 1 ? use?.length ?? 0 : undefined })
 export const openPurchase = ({ id, typename: materialtypename, materialtype, num }: Wanted, proname?: string) =>
   openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype, num })
 
@@ -98,10 +98,10 @@ export interface StockForm {
 
 /** Agrees to a material, unless somebody has, and hands it out. Where only the first succeeds, both are sent again. */
 export const deliverFromStock = addOnce(async (
-  { id, isAgreed }: { id?: Id; isAgreed?: unknown }, { lots, total, receiver, voucher }: StockForm,
+  { id, deliveries }: { id?: Id; deliveries?: Id }, { lots, total, receiver, voucher }: StockForm,
 ) => {
   const taken = lots.filter(({ checked }) => checked)
-  if (!isAgreed) await api.applycheck({ id, status: 1, remark: voucher.remark })
+  if (deliveries === undefined) await api.applycheck({ id, status: 1, remark: voucher.remark })
   return api.applyaddgoods({
     id,
     receive_userid: receiver,
@@ -111,7 +111,4 @@ export const deliverFromStock = addOnce(async (
     wid: taken.map(lot => lot.id),
     num: taken.map(({ surplus }) => surplus),
   })
-}, async ({ id }) => {
-  const { use } = await readApplication(id)
-  return use?.length ? use : undefined
-})
+}, async ({ id, deliveries = 0 }) => ((await readApplication(id)).use?.length ?? 0) > Number(deliveries))

@@ -2,7 +2,8 @@ import { recordOf, rowsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { addOnce } from '@/common/saving'
-import { beginPrice, priceFields, type PriceForm } from './price'
+import { openPage } from '@/kit/pages'
+import { beginPrice, leftOf, priceFields, type PriceForm } from './price'
 import { noSupplier, supplierFields } from './suppliers'
 import { beginVoucher, captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
@@ -49,13 +50,21 @@ export interface PurchaseTask {
 export const hintOf = (price?: Id) => (toNumber(price) ? yuan(price) : '')
 
 export const listTasks = async ({ tab: status }: { tab: number }) => rowsOf(await api.buyapplybuylist<PurchaseTask[]>({ status }))
-export const readTask = async (id?: Id) => recordOf(await api.buyapplybuy<PurchaseTask & { buy?: Purchase[] | null }>({ id }))
+interface TaskRecord extends PurchaseTask {
+  buy?: Purchase[] | null
+}
+
+export const readTask = async (id?: Id) => recordOf(await api.buyapplybuy<TaskRecord>({ id }))
 export const closeTask = (id: Id) => api.buyapplyover({ id })
 
 export const isClosed = ({ status }: PurchaseTask) => Number(status) === 3
 
 /** What the form of a purchase is told of its task. */
 export type TaskToBuy = Pick<PurchaseTask, 'id' | 'materialtypename' | 'num'>
+
+/** The form begins with what is still missing. */
+export const openPurchaseForm = (id: Id, { materialtypename, num, buy }: TaskRecord) =>
+  openPage('/pages/material/purchase/purchaseAdd', { item: { id, materialtypename, num: Math.max(leftOf(num, buy), 0) || '' } })
 
 export const buyForTask = addOnce(({ id: aid, materialtypename: typename }: TaskToBuy, form: PurchaseForm) =>
   api.buyapplyaddbuy({ typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }))

@@ -50,7 +50,7 @@ it('keeps what was taken before an interruption, as far as it is still there', (
 
 it.each([
   [1, [], [], true], [1, [{ num: '2.5' }, { num: 3 }], null, true], [1, [{ num: 2.4 }, { num: 2.3 }, { num: 1.3 }], [], false],
-  [1, [], [{}], false], [0, [], [], false],
+  [1, [{ num: 1 }], [{ num: 4 }], true], [1, [{ num: 1 }], [{ num: '5' }], false], [0, [], [], false],
 ])('with status %j, purchases %j and deliveries %j something is still to be supplied: %s', (status, buyapply, use, isMissing) => {
   signInAs(14)
   expect(isUnsupplied({ status, num: '6', buyapply, use })).toBe(isMissing)

@@ -12,6 +12,10 @@ export const beginPrice = (num: Id = ''): PriceForm => ({ num: String(num), pric
 
 export const toCent = (amount: number) => Number(amount.toFixed(2))
 
+/** What is left of an amount after these parts of it. */
+export const leftOf = (num: unknown, parts: readonly { num?: Id }[] | null = []) =>
+  toCent((parts ?? []).reduce((left, part) => left - Number(part.num), Number(num)))
+
 /** A price of 0 is none. */
 const priced = (yuan: number) => (Number.isFinite(yuan) && toCent(yuan)) || ''
 
