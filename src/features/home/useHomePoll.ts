@@ -60,6 +60,7 @@ export function useHomePoll(isOn: () => boolean, others: () => Promise<unknown>)
       ask(api.messagegetnum<{ total: number }>({}, { isSilent }), answer => {
         counts.notices = recordOf(answer).total
         storage.set('messageNum', counts.notices)
+        p.setBadgeNumber()
       }),
       ask(api.approvalCount<ApprovalCounts>({}, { isSilent }), answer => {
         counts.approvals = recordOf(answer)
