@@ -1,6 +1,6 @@
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
+import { addOnce, deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 
@@ -27,4 +27,5 @@ export const addToBlacklist = addOnce(
   async ({ name, phone }) => (await listBlacklist()).rows.some(entry => entry.name === name && entry.phone === phone),
 )
 
-export const takeOffBlacklist = ({ id }: BlacklistEntry) => api.blacklistDel({ id })
+export const takeOffBlacklist = ({ id }: BlacklistEntry) =>
+  deleteOnce(api.blacklistDel({ id }), async () => (await listBlacklist()).rows.some(entry => entry.id === id))
