@@ -8,7 +8,7 @@ import { uploadSignature } from '@/features/approvalFlow/decision'
 import { isStanding } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
-import { readClaim, sumOf, type Claim } from './expenses'
+import { borrowerOf, readClaim, sumOf, type Claim } from './expenses'
 import { itemsToSend, totalOf, type FormItem } from './items'
 import { listOwnClaims } from './ownClaims'
 
@@ -42,7 +42,7 @@ export const named = (id?: Id | null, name?: string | null): Named => (Number(id
 export const contentOf = (claim: Partial<Claim>): ClaimContent => ({
   category: named(claim.type, claim.typename),
   voucher: named(claim.invoice_id, claim.invoice_name),
-  borrower: claim.user_loan_company && claim.user_loan_company !== '0' ? claim.user_loan_company : '',
+  borrower: borrowerOf(claim) ?? '',
   loanId: Number(claim.loan_expense_id) ? claim.loan_expense_id! : '',
   items: (claim.detail ?? []).map(item => ({ ...item, time: item.time?.slice(0, 10) ?? '', total: totalOf(item) })),
   remark: claim.remark ?? '',

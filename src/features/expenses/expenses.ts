@@ -36,6 +36,9 @@ interface Expense {
   signature_thumb_url?: string
 }
 
+/** Whose money was borrowed; the server says "0" where none was. */
+export const borrowerOf = ({ user_loan_company: name }: Partial<Expense>) => (name && name !== '0' ? name : undefined)
+
 export const sumOf = (items: readonly ExpenseItem[]) => arrGetTotal(items, 'total').toFixed(2)
 
 /** What somebody has spent, in a flow that the company has set up. */
@@ -84,12 +87,12 @@ export interface OlderExpense extends Expense {
 }
 
 /** What both kinds tell before their items. */
-export const olderFacts = ({ proname, typename, user_loan_company, invoice_name, Cost }: OlderExpense, isClaim: boolean) => ({
-  项目名称: proname ?? '',
-  费用类别: typename ?? '',
-  借款单位: user_loan_company || undefined,
-  凭证类别: invoice_name ?? '',
-  费用: isClaim ? undefined : `${Cost ?? '--'}元`,
+export const olderFacts = (expense: OlderExpense, isClaim: boolean) => ({
+  项目名称: expense.proname ?? '',
+  费用类别: expense.typename ?? '',
+  借款单位: borrowerOf(expense),
+  凭证类别: expense.invoice_name ?? '',
+  费用: isClaim ? undefined : `${expense.Cost ?? '--'}元`,
 })
 export const picturesOf = ({ file }: OlderExpense) =>
   (file ?? []).flatMap(({ save_url }) => (save_url ? [{ thumb: save_url, url: save_url }] : []))

@@ -135,4 +135,6 @@ export const listPayoutReport = async () => listOf(await api.awardpayaffirmtable
 export const payoutOf = ({ Status }: BonusRow) => (isToPay(Status) ? '待发放' : '已发放')
 export const isToPay = (status: unknown) => Number(status) === 1
 /** Confirms that somebody has got the money. */
-export const askPayout = (id: Id, name = '') => askThen(`确认要发放奖金给${name}吗？`, () => save(() => api.awardpayaffirm({ id })))
+export const askPayout = ({ ID: id, AwardCount }: Pick<BonusRow, 'ID' | 'AwardCount'>, name = '') => askThen(
+  { title: `奖金 ${AwardCount ?? '--'}元`, text: `确认要发放奖金给${name}吗？` }, () => save(() => api.awardpayaffirm({ id })),
+)

@@ -4,7 +4,7 @@ import { formatMoney } from '@/common/format'
 import { askThen } from '@/common/questions'
 import { addOnce, save } from '@/common/saving'
 import type { TableColumn } from '@/components/list/tableLines'
-import { hasAllowances, isHourly } from './codes'
+import { hasAllowances, isHourly, salaryTypeName } from './codes'
 import { allowance } from './pay'
 import type { Colleague } from './request'
 
@@ -36,7 +36,10 @@ interface Payroll {
 
 export const listPayrolls = async ({ search: type }: { search: string }) => rowsOf(await api.salarypaylist<Payroll[]>({ type }))
 export const isSent = ({ IsCheck }: Payroll) => Number(IsCheck) !== 0
-export const sendSlips = (id: Id) => askThen('确认要发送吗？', () => save(() => api.salarypaycheck({ id })))
+export const sendSlips = ({ ID: id, SalaryType, DateEnd }: Payroll) => askThen(
+  { title: `${salaryTypeName(SalaryType)}工资条（截止${DateEnd?.slice(0, 10) ?? ''}）`, text: '确认要发送吗？' },
+  () => save(() => api.salarypaycheck({ id })),
+)
 
 /** What somebody is paid, and what follows from which days. */
 interface Slip {
