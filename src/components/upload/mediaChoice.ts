@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { shallowRef, type Ref } from 'vue'
 import { busy } from '@/common/busy'
 import { checkPermissions } from '@/common/permissions'
 import { fileSize, saveFile } from '@/kit/files'
@@ -71,13 +71,19 @@ export function useMediaChoice(settings: ChoiceSettings, { items, add }: Shelf, 
   async function take(picked: Media[]) {
     const { compress, watermark } = settings
     logos.clear()
-    const work = prepareAll(picked)
-    report.chosen(await (compress || watermark ? busy(work, watermark ? '处理中...' : '压缩中...') : work))
+    const files = settings.multiple ? picked : picked.slice(0, 1)
+    const current = shallowRef(0)
+    const work = prepareAll(files, current)
+    // Nine photos take a cheap phone a quarter of a minute.
+    const place = () => (files.length > 1 ? ` ${current.value}/${files.length}` : '')
+    const waiting = () => (watermark ? '处理中...' : '压缩中...') + place()
+    report.chosen(await (compress || watermark ? busy(work, waiting) : work))
   }
 
-  async function prepareAll(picked: Media[]) {
+  async function prepareAll(files: Media[], current: Ref<number>) {
     const added: UploadEntry[] = []
-    for (const file of settings.multiple ? picked : picked.slice(0, 1)) {
+    for (const file of files) {
+      current.value++
       const item = isRefused(file) ? undefined : await prepare(file)
       if (item) added.push(add(item))
       removeLocalFiles([file.path, file.thumbnail].filter(path => path !== item?.url && path !== item?.cover))
