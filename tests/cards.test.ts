@@ -98,9 +98,14 @@ test('the overview leads to the statistics of the project that it shows', async 
   await tap(top, '查询')
   await expect(tank('LG-01')).toBeVisible()
 
-  const table = top.getByRole('tabpanel', { name: '材料统计汇总' }).locator('.frame')
+  await top.getByRole('tab', { name: '用户统计' }).click()
+  const table = top.getByRole('tabpanel', { name: '用户统计' }).locator('.frame')
+  // Until the tab has slid in.
+  await table.hover()
   const { x, y } = (await table.boundingBox())!
+  const aside = () => table.evaluate(({ scrollLeft }) => scrollLeft)
+  const before = await aside()
   await drag(page, { from: [x + 300, y + 60], to: [x + 100, y + 60] })
-  await expect(top.getByRole('tab', { name: '材料统计汇总' })).toHaveAttribute('aria-selected', 'true')
-  expect(await table.evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThan(0)
+  await expect(top.getByRole('tab', { name: '用户统计' })).toHaveAttribute('aria-selected', 'true')
+  expect(await aside()).toBeGreaterThan(before)
 })
