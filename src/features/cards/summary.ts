@@ -24,6 +24,8 @@ export interface SummaryKind {
   readOptions: () => Promise<CardOptions>
   pickers: CardPicker[]
   columns: TableColumn<Row>[]
+  /** The label of the figure that one looks for, where it stands far to the right. */
+  upTo?: string
   ask: (filter: CardFilter) => Promise<TableGroup<Row>[]>
 }
 
@@ -84,6 +86,7 @@ export const summaryKinds = {
       '出货量(吨)': 'used_balance',
       '时间': 'time',
     }),
+    upTo: '出货量(吨)',
     ask: async filter => [{ rows: listOf(await api.v2AppDeviceMaterialDetailList<Row[]>(filter)) }],
   },
   用户统计: {
@@ -109,6 +112,7 @@ export const summaryKinds = {
       '出料(吨)': 'cl_balance',
       '时间': 'time',
     }),
+    upTo: '出料(吨)',
     ask: grouped(api.v2AppSupportUserList, (summary?: Row) =>
       ({ '出料前(吨)': summary?.clq_summary, '出料后(吨)': summary?.clh_summary, '出料(吨)': summary?.cl_summary })),
   },
