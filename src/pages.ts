@@ -615,9 +615,10 @@ interface Told {
   'pages/rebarReport/ReportResult': { report: CountReport; name: string }
   /** Whoever only receives it sees neither how it was decided nor by whom. */
   'pages/material/apply/applyDetail': { id: Id; hideStatus?: 1 }
-  /** A `status` of 1 opens the history. */
-  'pages/material/apply/putStore': { id: Id; status: 0 | 1 } & MaterialNames
-  'pages/material/apply/sign': DeliveryAddress & MaterialNames
+  /** A `status` of 1 opens the history; `num` is what was signed for. */
+  'pages/material/apply/putStore': { id: Id; status: 0 | 1; num?: Id } & MaterialNames
+  /** `num` is what was sent. */
+  'pages/material/apply/sign': DeliveryAddress & { num?: Id } & MaterialNames
   'pages/material/apply/signList': DeliveryAddress & MaterialNames
   /** `num` is what was asked for; once that is agreed to, `deliveries` counts those made already. */
   'pages/material/arv/agreeArv': { id: Id; num?: Id; deliveries?: number } & MaterialNames
