@@ -3,7 +3,7 @@ import { one, type State } from '../../state'
 import { nameOf } from '../account/people'
 import { deviceCost, deviceCostTypes } from '../devices/deviceCosts'
 import { centsOf, expense } from '../expenses/expenses'
-import { categories, categoryText } from '../expenses/kinds'
+import { categories, categoryText, isLoan } from '../expenses/kinds'
 import { describeLine, lineWith } from '../materials/applications'
 import { showCosts } from '../materials/receiving'
 import type { Project } from '../organisation/organisation'
@@ -55,9 +55,9 @@ const devices = (state: State, { id }: Project) => deviceCost.granted(state)
 const isBusiness = ({ group }: { group: string }) => ['办公费用', '差旅费用'].includes(group)
 
 const expenses = (state: State, { id }: Project, wanted: typeof isBusiness) => expense.granted(state)
-  .filter(({ applicantId }) => one(state.persons, applicantId).projectId === id)
+  .filter(({ applicantId, facts }) => (facts.project?.id || one(state.persons, applicantId).projectId) === id)
   .map(claim => ({ claim, category: one(categories, claim.facts.categoryId) }))
-  .filter(({ category }) => wanted(category))
+  .filter(({ category }) => wanted(category) && !isLoan(category))
   .map(({ claim, category }) =>
     ({ id: claim.id, typename: categoryText(category), total: centsOf(claim.facts) / 100, addtime: claim.askedAt }))
 

@@ -40,6 +40,9 @@ export const vouchers = [{ id: 321, name: '增值税普通发票' }, { id: 322, 
 export const categoryText = ({ group, name }: Category) => `${group}-${name}`
 export const voucherText = ({ name }: { name: string }) => `凭证类型-${name}`
 
+/** Money that is lent: what it is spent on comes with the claim that pays it off. */
+export const isLoan = ({ needsBorrower, takesLoans }: Category) => Boolean(needsBorrower && !takesLoans)
+
 const flag = (isSet?: boolean) => (isSet ? 1 : 0)
 
 export const expenseKinds: Feature = {

@@ -1,7 +1,8 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
+import { one } from '../../state'
 import { expense } from './expenses'
-import { categories } from './kinds'
+import { categories, isLoan } from './kinds'
 
 declare module '../../state' {
   interface State { borrowers: Borrower[] }
@@ -25,9 +26,8 @@ export const loans: Feature = {
     post('v2/app/expense/userLoanAndCompany', call => {
       const { state, person } = call
       const own = expense.all(state).filter(({ applicantId }) => applicantId === person.id)
-      const isLoan = categories.filter(({ needsBorrower, takesLoans }) => needsBorrower && !takesLoans).map(({ id }) => id)
       return {
-        user_loan: expense.granted(state).filter(claim => own.includes(claim) && isLoan.includes(claim.facts.categoryId)).map(loan => ({
+        user_loan: expense.granted(state).filter(claim => own.includes(claim) && isLoan(one(categories, claim.facts.categoryId))).map(loan => ({
           id: loan.id,
           time: loan.askedAt,
           is_applied: own.some(({ facts, isWithdrawn }) => facts.loanId === loan.id && !isWithdrawn) ? 1 : 0,
