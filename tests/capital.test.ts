@@ -15,6 +15,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await pick(top, '总包单位', '上海筑衡建设集团有限公司')
   await expect(top.getByRole('option')).toHaveCount(0)
   await pick(top, '分包单位', '上海砺行建筑劳务有限公司')
+  await row(top, '合同金额').getByRole('textbox').fill('.')
   await tap(top, '确定')
   await expect(top.getByText('请输入合同金额')).toBeVisible()
   await row(top, '合同金额').getByRole('textbox').fill('1200000.5')

@@ -26,8 +26,9 @@ export const loans: Feature = {
     post('v2/app/expense/userLoanAndCompany', call => {
       const { state, person } = call
       const own = expense.all(state).filter(({ applicantId }) => applicantId === person.id)
+      const lent = expense.granted(state).filter(claim => own.includes(claim) && isLoan(one(categories, claim.facts.categoryId)))
       return {
-        user_loan: expense.granted(state).filter(claim => own.includes(claim) && isLoan(one(categories, claim.facts.categoryId))).map(loan => ({
+        user_loan: lent.map(loan => ({
           id: loan.id,
           time: loan.askedAt,
           is_applied: own.some(({ facts, isWithdrawn }) => facts.loanId === loan.id && !isWithdrawn) ? 1 : 0,

@@ -35,4 +35,7 @@ export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]) =>
   regrow(nodes, (node, children) => ({ ...node, name: nameOf(node), ...(children && { children }) }))
 
 export const requiredRule = (message: string): FieldRule[] => [{ required: true, message }]
+/** The keyboard for numbers also types a lone dot or sign. */
+export const numberRule = (message: string): FieldRule =>
+  ({ validator: text => !Number.isNaN(Number(text)), message, validateEmpty: false })
 export const validatorRule = (message: string, validator: () => boolean): FieldRule[] => [{ validator, message, validateEmpty: true }]
