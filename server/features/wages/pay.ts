@@ -100,6 +100,10 @@ const paysOf = (state: State, identityId: number): Request<Pay>[] => pay.all(sta
 export const payOf = (state: State, identityId: number, before = Infinity) =>
   paysOf(state, identityId).find(request => request.id < before && statusOf(request) === Status.agreed)?.facts
 
+/** What somebody earns on a day: a new pay holds from its own date on. */
+export const payOn = (state: State, identityId: number, date: string) =>
+  paysOf(state, identityId).find(request => request.facts.from <= date && statusOf(request) === Status.agreed)?.facts
+
 /** 0 none yet, 1 fixed, 2 a change waits. */
 const payStatus = (state: State, identityId: number) =>
   (paysOf(state, identityId).some(request => statusOf(request) === Status.pending) ? 2 : payOf(state, identityId) ? 1 : 0)

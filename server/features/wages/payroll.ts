@@ -8,7 +8,7 @@ import { schemeOf } from '../organisation/attendanceSchemes'
 import { mustUse } from '../organisation/menu'
 import { dayOf, workedMinutes } from '../signIn/attendance'
 import { memberWith, membersOf, nameCard } from './colleagues'
-import { payOf, salaryTypes, typeIn, type SalaryType } from './pay'
+import { payOf, payOn, salaryTypes, typeIn, type Pay, type SalaryType } from './pay'
 
 declare module '../../state' {
   interface State { payrolls: Payroll[] }
@@ -147,37 +147,44 @@ function slipOf(state: State, identityId: number, to: string): Slip {
   const isDue = (date: string) => Boolean(startOfWork(state, schemeOf(state, places[0]!), date))
   const due = dates.filter(isDue)
   const dueInMonth = Array.from({ length: first.daysInMonth() }, (_, day) => first.add(day, 'day').format('YYYY-MM-DD')).filter(isDue)
-  const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId)).length
+  const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId))
   const [casual, sick] = [daysOff(81), daysOff(82)]
   const signIns = state.signIns.filter(signIn =>
     signIn.end && dates.includes(dayOf(signIn)) && places.some(({ id }) => id === signIn.personId))
-  const attended = new Set(signIns.map(dayOf))
+  const attended = [...new Set(signIns.map(dayOf))].sort()
   // Office people don't sign in, and newcomers are due from their first day.
-  const begun = [...attended].sort()[0]
+  const [begun] = attended
   const absent = begun
-    ? due.filter(date => date > begun && !attended.has(date) && !leavesOn(state, places, date).length).length
-    : 0
-  const minutes = signIns.reduce((sum, signIn) => sum + workedMinutes(signIn), 0)
+    ? due.filter(date => date > begun && !attended.includes(date) && !leavesOn(state, places, date).length)
+    : []
+  const present = due.filter(date => !casual.includes(date) && !absent.includes(date))
+  const minutesOf = (days: typeof signIns) => days.reduce((sum, signIn) => sum + workedMinutes(signIn), 0)
 
-  const { type, salary, allowanceDay, allowanceMonth } = payOf(state, identityId)!
-  const present = due.length - casual - absent
-  const partOfMonth = (cents: number, days: number) => Math.round(cents * days / (dueInMonth.length || 1))
-  const earned = {
-    0: () => partOfMonth(salary, present),
-    1: () => salary * attended.size,
-    2: () => Math.round(salary * minutes / 60),
-    3: () => partOfMonth(salary / 12, present),
-  }[type]()
-  const allowances = { allowanceDay: allowanceDay * (present - sick), allowanceMonth: partOfMonth(allowanceMonth, due.length) }
+  /** Each day by the pay that holds on it, in cents. */
+  const sumOver = (days: string[], amountOf: (pay: Pay, date: string) => number) => Math.round(days.reduce((sum, date) => {
+    const pay = payOn(state, identityId, date)
+    return sum + (pay ? amountOf(pay, date) : 0)
+  }, 0))
+  const partOfMonth = (cents: number) => cents / (dueInMonth.length || 1)
+  const earned = sumOver(dates, ({ type, salary }, date) => ({
+    0: () => (present.includes(date) ? partOfMonth(salary) : 0),
+    1: () => (attended.includes(date) ? salary : 0),
+    2: () => salary * minutesOf(signIns.filter(signIn => dayOf(signIn) === date)) / 60,
+    3: () => (present.includes(date) ? partOfMonth(salary / 12) : 0),
+  })[type]())
+  const allowances = {
+    allowanceDay: sumOver(present.filter(date => !sick.includes(date)), pay => pay.allowanceDay),
+    allowanceMonth: sumOver(due, pay => partOfMonth(pay.allowanceMonth)),
+  }
   return {
     identityId,
     from: from.format('YYYY-MM-DD'),
     dueDays: due.length,
-    casual,
-    sick,
-    absent,
-    workedDays: attended.size,
-    workedHours: Math.round(minutes / 0.6) / 100,
+    casual: casual.length,
+    sick: sick.length,
+    absent: absent.length,
+    workedDays: attended.length,
+    workedHours: Math.round(minutesOf(signIns) / 0.6) / 100,
     ...allowances,
     total: earned + allowances.allowanceDay + allowances.allowanceMonth,
   }

@@ -35,11 +35,11 @@ test('wages are open to whoever manages them, and else only to the person themse
   }
 })
 
-test('a pay changes once its approver agrees, and no day is paid twice', async () => {
+test('a pay changes once its approver agrees, from its own date on, and no day is paid twice', async () => {
   const standIn = createStandIn({ now: () => new Date('2026-12-16T10:00:00+08:00') })
   const { state } = standIn
   const [userid, approveruserid] = [worker, administrator].map(({ phone }) => userByPhone(state, phone)!.id)
-  const adjust = { userid, approveruserid, time: '2026-12-16', type: 1, salary: 410.35, adjusttype: 1 }
+  const adjust = { userid, approveruserid, time: '2026-12-15', type: 1, salary: 410.35, adjusttype: 1 }
   expect(await standIn.as(worker.phone).post('salary/addadjust', adjust)).toMatchObject({ status: refused })
   expect(await standIn.as(manager.phone).post('salary/addadjust', adjust)).toMatchObject({ status: done })
   expect(await standIn.as(manager.phone).post('salary/addadjust', adjust)).toMatchObject({ status: refused })
@@ -52,6 +52,6 @@ test('a pay changes once its approver agrees, and no day is paid twice', async (
   const run = { type: 1, userid: [userid], endtime: '2026-12-15' }
   expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: done })
   // The run before has ended on the 13th, a Sunday.
-  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 82070 }])
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 40000 + 41035 }])
   expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: refused })
 })
