@@ -66,6 +66,11 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await tap(top, '撤销')
   await page.getByRole('button', { name: '确定', exact: true }).last().click()
   await expect(page.getByText('撤销成功')).toBeVisible()
+  await tap(top, '重新提交')
+  await expect(top.getByPlaceholder('请输入通知标题')).toHaveValue('夜班 & 加餐')
+  await tap(top, '重新提交')
+  await page.getByText('返回', { exact: true }).click()
+  await expect(top.locator('.card').first()).toContainText('待审批')
 
   await signIn(worker, '/pages/notice/index/index?isMessage=1')
   await top.getByText('公告已撤销').click()
