@@ -20,15 +20,15 @@ export interface Progress {
 /** How far a building is; without a wish nothing, or the first one. */
 export async function readProgress(
   { read, listFloors }: BuildingSource, wish?: ProgressWish, hasDefault?: boolean,
-): Promise<Progress | undefined> {
-  if (!wish && !hasDefault) return undefined
+): Promise<Progress | null> {
+  if (!wish && !hasDefault) return null
   const { buildings, levels } = await read()
   const building = wish ? buildings.find(({ id }) => id === wish.building) : buildings[0]
-  if (!building) return undefined
+  if (!building) return null
   const floors = await listFloors(building)
   if (levels.length < 3) return { building, rows: floors }
   const floor = wish?.floor === undefined ? floors[0] : floors.find(({ id, name }) => id === wish.floor || name === wish.floor)
-  return floor && { building, floor, rows: floor.children ?? [] }
+  return floor ? { building, floor, rows: floor.children ?? [] } : null
 }
 
 /** What a row is called wherever it is named, as in `1号楼/2层/1施工段`. */
