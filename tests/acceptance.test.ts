@@ -160,6 +160,20 @@ test('progress is reported part by part, with a new journal and one that exists'
   await expect(section.getByText('已完成')).toBeVisible()
 })
 
+test('the part that comes next is in sight beside the last one, however high the building is', async ({ server, signIn, top }) => {
+  const { buildingNodes, formRecords } = server.state
+  const { id: parentId, projectId } = buildingNodes.find(({ level }) => level === 1)!
+  for (let floor = 4; floor < 30; floor++) {
+    const { id } = server.state.add(buildingNodes, { projectId, parentId, level: 2, value: `${floor}` })
+    for (const value of ['1', '2']) server.state.add(buildingNodes, { projectId, parentId: id, level: 3, value })
+  }
+  const [last] = buildingNodes.slice(-2)
+  Object.assign(formRecords.at(-1)!, { partIds: `${last!.id}`, partName: '1号楼/29层/1施工段' })
+  await signIn(manager, '/pages/production/accept2')
+  await tap(top, '选择验收部位')
+  await expect(part(top, '2施工段')).toBeInViewport()
+})
+
 test('a building is archived with what is done to it, and accepted by that', async ({ page, server, signIn, top }) => {
   server.state.formRecords = []
   const { id } = server.state.projects[0]!
