@@ -53,6 +53,13 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await expect(top.getByRole('button', { name: 'C9 照片' }).locator('img')).toBeVisible()
 
   await type(top, 'C11', '间距')
+  // The keyboard opens.
+  const { width, height } = page.viewportSize()!
+  await cell(top, 'C12').click()
+  await page.setViewportSize({ width, height: height / 2 })
+  await expect(cell(top, 'C12')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width, height })
+  await cell(top, 'C11').click()
   await top.getByRole('button', { name: '更多' }).click()
   await top.getByRole('menuitem', { name: '特殊符号' }).click()
   await top.getByRole('tab', { name: '钢筋符号' }).click()

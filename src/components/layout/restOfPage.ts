@@ -1,4 +1,4 @@
-import { onBeforeUnmount, onMounted, onUpdated, shallowRef, type ShallowRef } from 'vue'
+import { onBeforeUnmount, onMounted, onUpdated, shallowRef, watch, type ShallowRef } from 'vue'
 import { scrollingParent } from './scrollingParent'
 
 /**
@@ -32,6 +32,8 @@ export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>)
     measure()
   })
   onUpdated(measure)
+  // The keyboard leaves less of the page, and mustn't hide where somebody types.
+  watch(rest, () => control.value?.querySelector(':focus')?.scrollIntoView({ block: 'center' }), { flush: 'post' })
   onBeforeUnmount(() => resized.disconnect())
 
   return rest
