@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
-import { attachedFiles, fileUrls, keepFile } from './files'
+import { attachedFiles, fileUrls, keepSample } from './files'
 import { companyOf, isManager } from './people'
 
 declare module '../../state' {
@@ -21,8 +20,6 @@ interface BlacklistEntry {
   fileIds: number[]
 }
 
-const picture = new Uint8Array(readFileSync(new URL('../../files/violation-record.svg', import.meta.url)))
-
 export const blacklist: Feature = {
   tables: ['blacklist'],
 
@@ -34,7 +31,7 @@ export const blacklist: Feature = {
       idNumber: '320586197911204417',
       address: '江苏省苏州市吴江区松陵街道',
       reason: '高处作业三次不系安全带，劝阻后仍不改正',
-      fileIds: [keepFile(state, picture, 'image/svg+xml').id],
+      fileIds: [keepSample(state, 'violation-record.svg').id],
     })
     state.add(state.blacklist, {
       companyId: contractor.id,

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { extname } from 'node:path'
 import { getExtension } from 'hono/utils/mime'
 import { publicPost, type Call, type Feature } from '../../feature'
@@ -46,6 +47,12 @@ export function keepFile(state: State, bytes: StoredFile['bytes'], type: string,
   const url = `/files/uploads/${randomUUID()}${ending}`
   return state.add<StoredFile>(state.files, { url, type: type || 'application/octet-stream', bytes })
 }
+
+const sampleTypes: Record<string, string> = { '.jpg': 'image/jpeg', '.svg': 'image/svg+xml', '.wav': 'audio/wav' }
+
+/** Keeps a file of `server/files`, as if somebody had sent it. */
+export const keepSample = (state: State, path: string) =>
+  keepFile(state, new Uint8Array(readFileSync(new URL(`../../files/${path}`, import.meta.url))), sampleTypes[extname(path)]!)
 
 /** The files that came with a form. */
 export const attachedFiles = (state: State, params: Params) =>

@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { paged, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
-import { attachedFiles, fileUrls, keepFile } from '../account/files'
+import { attachedFiles, fileUrls, keepSample } from '../account/files'
 import { companyOf, isEmployed, isManager, mainSeat, nameOf } from '../account/people'
 import { mustUse } from '../organisation/menu'
 
@@ -34,7 +33,7 @@ export const archive: Feature = {
   tables: ['archivedContracts'],
 
   seed(state, { contractor, managerInOffice }) {
-    const photo = keepFile(state, readFileSync(new URL('../../files/violation-record.svg', import.meta.url)), 'image/svg+xml').id
+    const photo = keepSample(state, 'violation-record.svg').id
     const people = ['许文静', '李大山', '黄国平', '吴强', '顾海燕', '沈卫东', '马晓峰', '潘建国', '宋雨', '唐志刚', '蒋丽', '丁伟', '韩冬', '陆鸣', '邵勇',
       '范磊', '方圆', '石磊', '姚远', '谭松', '廖凡', '邹平', '熊辉', '金波', '戴斌', '夏雪', '钟山', '汪洋', '田野', '任重', '姜文海', '范小雨']
     for (const [index, owner] of people.entries()) {

@@ -1,9 +1,8 @@
-import { readFileSync } from 'node:fs'
 import { download, paged, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
 import { sheetFile } from '../../sheet'
-import { keepFile } from '../account/files'
+import { keepSample } from '../account/files'
 import { nameOf } from '../account/people'
 import { addNumber } from '../project/buildings'
 import { seenProject } from '../project/projectFiles'
@@ -71,7 +70,7 @@ export const communications: Feature = {
     const codes = Object.entries(names).map(([kind, list]) => list.map(name =>
       state.add(state.siteCodes, { projectId: housing.id, kind: kind as SiteCode['kind'], name })))
     const [buildings, parts, floors] = codes.map(list => list.map(placeOf)) as [Place[], Place[], Place[]]
-    const photo = keepFile(state, readFileSync(new URL('../../files/adverts/stock-taking.jpg', import.meta.url)), 'image/jpeg').id
+    const photo = keepSample(state, 'site/building.svg').id
     for (let number = 1; number <= 12; number++) {
       state.add(state.communications, {
         projectId: housing.id,

@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one } from '../../state'
-import { fileUrls, keepFile } from '../account/files'
+import { fileUrls, keepSample } from '../account/files'
 import { nameOf, type Person } from '../account/people'
 import { decide, showRequest, withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
@@ -99,13 +98,10 @@ export const expense = requestsOf<Expense>({
   }),
 })
 
-const receipt = new Uint8Array(readFileSync(new URL('../../files/receipt.svg', import.meta.url)))
-const signature = new Uint8Array(readFileSync(new URL('../../files/signature.svg', import.meta.url)))
-
 export const expenses: Feature = {
   seed(state, { workerOnSite, guestOnSite, foremanOnSite, managerOnSite }) {
-    const fileIds = [keepFile(state, receipt, 'image/svg+xml').id]
-    const signatureId = keepFile(state, signature, 'image/svg+xml').id
+    const fileIds = [keepSample(state, 'receipt.svg').id]
+    const signatureId = keepSample(state, 'signature.svg').id
     const spent = (categoryId: number, remark: string, ...bought: [name: string, unit: string, num: number, price: number][]): Expense => ({
       categoryId,
       voucherId: 321,

@@ -1,7 +1,6 @@
-import { readFileSync } from 'node:fs'
 import type { Feature } from '../../feature'
 import { one, TIME, type State } from '../../state'
-import { keepFile, type StoredFile } from '../account/files'
+import { keepSample, type StoredFile } from '../account/files'
 import { companyOf, isManager, nameOf, seatsOf, type Person } from '../account/people'
 import { upwards } from '../organisation/organisation'
 
@@ -61,16 +60,13 @@ export interface Journal {
   partIds: number[]
 }
 
-const picture = (name: string) => new Uint8Array(readFileSync(new URL(`../../files/${name}`, import.meta.url)))
-const pictures = ['safety-month', 'stock-taking', 'quick-entry'].map(name => picture(`adverts/${name}.jpg`))
-const talk = picture('pre-shift-talk.wav')
-
 export const journals: Feature = {
   tables: ['journals'],
 
   seed(state, { housing, tunnel, steelCrew, formworkCrew, foremanOnSite, managerOnSite, managerInOffice, buyerOnSite, guestOnSite }) {
-    const [safety, stock, entry] = pictures.map(bytes => keepFile(state, bytes, 'image/jpeg')) as [StoredFile, StoredFile, StoredFile]
-    const recording = keepFile(state, talk, 'audio/wav')
+    const [rebar, cement, tower] = ['rebar', 'cement', 'building'].map(name => keepSample(state, `site/${name}.svg`)) as
+      [StoredFile, StoredFile, StoredFile]
+    const recording = keepSample(state, 'pre-shift-talk.wav')
     const shot = ({ id: fileId }: StoredFile, caption = '') => ({ fileId, caption })
 
     const day = { name: '多云', wind: '微风（≤3级）', min: '4', max: '11' }
@@ -103,38 +99,38 @@ export const journals: Feature = {
     for (const days of [66, 52, 45, 38, 31, 24, 17, 12, 9]) {
       write(days, '17:20', foremanOnSite, 0, building, {
         texts: { Content: '二层墙柱钢筋绑扎\n人员统计：共9人', MaterialEnter: '完成约八成', Question: '' },
-        files: { content_img: [shot(stock, '东侧墙柱')] },
+        files: { content_img: [shot(rebar, '东侧墙柱')] },
       }, [managerOnSite])
       write(days - 1, '16:40', managerInOffice, 3, shaft, {
-        texts: { progress_description: '工作井支护第二道支撑安装完成' }, files: { progress_img: [shot(entry)] },
+        texts: { progress_description: '工作井支护第二道支撑安装完成' }, files: { progress_img: [shot(tower)] },
       })
     }
     write(6, '17:05', guestOnSite, 0, garage, {
       texts: { Content: '地下车库顶板支模', MaterialEnter: '支模架搭设完成', Question: '' },
-      files: { material_enter_img: [shot(stock, '支模架'), shot(safety, '安全标识')] },
+      files: { material_enter_img: [shot(tower, '支模架'), shot(rebar, '顶板')] },
     })
     for (const days of [400, 70, 4]) {
       write(days, '15:30', managerOnSite, 2, building, {
         texts: { acceptance_record: '顶板钢筋隐蔽验收，间距和保护层符合要求，同意进入下道工序。' },
-        files: { acceptance_img: [shot(stock, '钢筋间距'), shot(entry, '保护层垫块')] },
+        files: { acceptance_img: [shot(rebar, '钢筋间距'), shot(rebar, '保护层垫块')] },
       })
     }
     write(3, '06:50', foremanOnSite, 1, building, {
       texts: { Content: '二层梁板钢筋绑扎', talk_content: '昨天有人没系安全带，今天上架前互相检查，没系的不许上。' },
-      files: { pre_shift_audio: [shot(recording)], pre_shift_pic: [shot(safety, '班前集合')] },
+      files: { pre_shift_audio: [shot(recording)], pre_shift_pic: [shot(tower, '班前集合')] },
       headCount: 12,
     }, [managerOnSite])
     write(2, '17:30', buyerOnSite, 0, garage, {
       texts: { Content: '盘点周转材料\n人员统计：2人+3人=共5人', MaterialEnter: '', Question: '扣件短缺约三百只，已报采购' },
-      files: { content_img: [shot(stock), shot(entry)], question_img: [shot(safety, '扣件堆场')] },
+      files: { content_img: [shot(cement), shot(tower)], question_img: [shot(cement, '扣件堆场')] },
       alert: '嘉定区发布大风蓝色预警',
     })
     write(1, '16:50', foremanOnSite, 3, building, {
-      texts: { progress_description: '二层梁板钢筋完成，明日上午验收，下午浇筑。' }, files: { progress_img: [shot(stock, '梁板钢筋')] },
+      texts: { progress_description: '二层梁板钢筋完成，明日上午验收，下午浇筑。' }, files: { progress_img: [shot(rebar, '梁板钢筋')] },
     })
     write(0, '06:45', foremanOnSite, 1, building, {
       texts: { Content: '二层顶板混凝土浇筑', talk_content: '泵管周围不站人，振捣的穿绝缘鞋，夜里降温，收面后马上覆盖。' },
-      files: { pre_shift_audio: [shot(recording)], pre_shift_pic: [shot(safety, '班前集合'), shot(entry)] },
+      files: { pre_shift_audio: [shot(recording)], pre_shift_pic: [shot(tower, '班前集合'), shot(tower)] },
       headCount: 14,
       // Never in the future, whenever the server is started.
       writtenAt: state.ago(1, 'hour'),

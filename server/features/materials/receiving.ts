@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { keepFile } from '../account/files'
+import { keepSample } from '../account/files'
 import { companyOf, nameOf, type Person } from '../account/people'
 import { Status, statusOf, type Step } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
@@ -51,19 +50,16 @@ export interface Surplus extends Voucher {
   steps: Step[]
 }
 
-const picture = (name: string) => new Uint8Array(readFileSync(new URL(`../../files/adverts/${name}.jpg`, import.meta.url)))
-const [heap, yard] = [picture('stock-taking'), picture('quick-entry')]
-
 export const receiving: Feature = {
   tables: ['deliveries', 'receipts', 'surpluses'],
 
   seed(state, { foremanOnSite, managerOnSite, buyerOnSite }) {
-    const photo = (bytes: typeof heap, caption = '') => ({ fileId: keepFile(state, bytes, 'image/jpeg').id, caption })
+    const photo = (caption = '', name = 'cement') => ({ fileId: keepSample(state, `site/${name}.svg`).id, caption })
     const [first, second] = state.materialRequests.map(({ lines }) => lines[0]!) as [MaterialLine, MaterialLine]
     const send = (
       days: number, { id: receiverId }: Person, { id: lineId }: MaterialLine, kind: Delivery['kind'], lot: StockMove, num: number,
     ) =>
-      deliver(state, { lineId, kind, receiverId, remark: '数量已点清', photos: [photo(yard)], sentAt: state.ago(days) }, [{ lot, num }])
+      deliver(state, { lineId, kind, receiverId, remark: '数量已点清', photos: [photo()], sentAt: state.ago(days) }, [{ lot, num }])
     const oldestLot = ({ typeId }: MaterialLine) => lotsOf(state, companyOf(state, buyerOnSite).id, typeId)[0]!.lot
 
     const fromStore = send(10, managerOnSite, first, 1, oldestLot(first), 6)
@@ -73,7 +69,7 @@ export const receiving: Feature = {
       receiverId: managerOnSite.id,
       num: 6,
       remark: '袋子完好，数量相符',
-      photos: [photo(heap, '卸在2#楼东侧，已垫高盖好'), photo(yard)],
+      photos: [photo('卸在2#楼东侧，已垫高盖好'), photo('', 'building')],
       signedAt: state.ago(9),
     })
     const rest = bringIn(state, buyerOnSite, {
@@ -84,7 +80,7 @@ export const receiving: Feature = {
       receiptId: receipt.id,
       num: 0.5,
       remark: '砌筑完剩10袋',
-      photos: [photo(heap)],
+      photos: [photo()],
       askedAt: state.ago(3),
       steps: [{ ...stepOf(buyerOnSite), decision: { isAgreed: true, reason: '', at: state.ago(2) } }],
     })

@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { get, paged, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { fileUrls, keepFile } from '../account/files'
+import { fileUrls, keepSample } from '../account/files'
 import { companyOf, nameOf, personsOf, roles, seatsOf, type Person } from '../account/people'
 import { trailOf } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
@@ -53,7 +52,7 @@ export const notice = requestsOf<Notice>({
 
 export const notices: Feature = {
   seed(state, { administrator, managerInOffice, foremanOnSite, managerOnSite, steelCrew, workerOnSite }) {
-    const photo = keepFile(state, readFileSync(new URL('../../files/adverts/safety-month.jpg', import.meta.url)), 'image/jpeg').id
+    const photo = keepSample(state, 'adverts/safety-month.jpg').id
     const write = (hours: number, { id: applicantId }: Person, approverId: number, facts: Partial<Notice>, isAgreed?: boolean) => {
       const decision = { isAgreed: Boolean(isAgreed), reason: isAgreed ? '' : '请写明集合地点', at: state.ago(hours, 'hour') }
       notice.keep(state, {
