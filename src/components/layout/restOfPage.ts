@@ -33,7 +33,7 @@ export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>)
   })
   onUpdated(measure)
   // The keyboard leaves less of the page, and mustn't hide where somebody types.
-  watch(rest, () => control.value?.querySelector(':focus')?.scrollIntoView({ block: 'center' }), { flush: 'post' })
+  watch(rest, () => control.value?.querySelector(':focus')?.scrollIntoView({ block: 'nearest' }), { flush: 'post' })
   onBeforeUnmount(() => resized.disconnect())
 
   return rest
