@@ -48,7 +48,7 @@ export async function look(): Promise<Seen> {
   return {
     address,
     // A sheet may open by itself at the first visit only.
-    lines: without(text, '.van-popup').replace(/\d+/g, '#').split('\n').map(line => line.trim()).filter(Boolean),
+    lines: without(text, '.van-popup').replace(/\d+(\.\d+)?/g, '#').split('\n').map(line => line.trim()).filter(Boolean),
     message: visible('.toasts').map(({ innerText }) => innerText).join().trim(),
     typed,
     unfinished,
