@@ -7,6 +7,7 @@ import { defineConfig } from 'vitest/config'
 import packageInfo from './package.json' with { type: 'json' }
 import { agreementPages } from './scripts/agreementPages.ts'
 import './scripts/controls.ts'
+import { iconFont } from './scripts/iconFont.ts'
 import { standIn } from './scripts/standIn.ts'
 import { wordPreview } from './scripts/wordPreview.ts'
 
@@ -29,6 +30,7 @@ export default defineConfig(({ command }) => ({
     vue(),
     components({ dirs: ['src/components'], dts: false, resolvers: [VantResolver()] }),
     standIn(),
+    iconFont(),
     wordPreview(),
     agreementPages(),
   ],
