@@ -51,7 +51,6 @@ await draw('pictures/default-avtor', 'public/static/img/default-avtor.png', { wi
 await draw('icon', 'assets/icon.png', { width: 1024 })
 await draw('icon', 'assets/splash.png', { width: 2732, look: 'splash' })
 await draw('icon', 'public/icon-512.png', { width: 512 })
-await draw('icon', 'public/icon-192.png', { width: 192 })
 await draw('icon', 'public/static/img/share/72x72.png', { width: 72 })
 
 await browser.close()

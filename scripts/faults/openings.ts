@@ -11,8 +11,8 @@ type Opening = 'healthy' | 'reload' | 'late' | Fault
 const whileReading = Object.keys(faults).filter(fault => fault !== 'lost')
 export const openings = ['healthy', 'reload', ...whileReading, 'late'] as Opening[]
 
-/** Nobody misses a badge, a warning about the weather, a link that the server must allow first, or words where a sign stands. */
-const mayBeMissing = /^#$|预警$|^企业注册$|^小于等于$/
+/** A badge, a weather warning, a link that the server must allow first, a sign's words, a choice that its list offers again. */
+const mayBeMissing = /^(#|企业注册|小于等于|钢筋)$|预警$/
 
 /** A page that says that there is nothing, where the server has answered so, tells the truth. */
 const saysNothing = /暂无|没有|未设置|请选择/
