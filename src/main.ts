@@ -1,7 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp, watchEffect } from 'vue'
 import App from './App.vue'
-import { installMembers } from '@/common/members'
 import { endWithUser } from '@/common/store'
 import { leaveApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
@@ -49,15 +48,21 @@ async function start() {
   await Promise.all([loadStorage(), loadDevice({ versionName: version, versionCode })])
 
   const app = createApp(App).use(createPinia().use(endWithUser)).directive('button', pressEffect)
-  installMembers(app)
   guardTaps()
+  /** The shared members bring the whole catalogue of the server's operations, for which the login page needn't wait. */
+  async function load(route: string) {
+    const needsMembers = ![START_PAGE, 'pages/user/login/login'].includes(route)
+    const [page, members] = await Promise.all([loadPage(route), needsMembers && import('@/common/members')])
+    if (members) members.installMembers(app)
+    return page
+  }
   // The launch picture stands until there is a page to see, or the question what to do without one.
   const launched = watchEffect(() => {
     if (['', START_PAGE].includes(topRoute()) && !feedback.modals.value.length) return
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  await startPageStack({ defaults: windowDefaults, load: loadPage, entry: START_PAGE, leaveApp })
+  await startPageStack({ defaults: windowDefaults, load, entry: START_PAGE, leaveApp })
 
   onPhoneBack(pressBack)
   startShell()

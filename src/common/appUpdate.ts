@@ -5,7 +5,7 @@ import { log } from '@/kit/log'
 import { openBrowser } from '@/kit/otherApps'
 import { storage } from '@/kit/storage'
 import { settingsOf } from './answers'
-import { api } from './api'
+import { accounts } from './api/accounts'
 import { m } from './m'
 import type { RequestOptions } from './request'
 
@@ -33,7 +33,7 @@ const versionQuery = ({ versionCode, versionName }: InstalledVersion, setupPage:
 
 /** The server's newest version, for a page to show; empty when the server names none. */
 export const readNewestVersion = async (options?: RequestOptions) =>
-  settingsOf(await api.getVersion<NewestVersion>(versionQuery(device, false), options))
+  settingsOf(await accounts.getVersion<NewestVersion>(versionQuery(device, false), options))
 
 /** Whether the server's newest version is newer than the installed one. */
 export const isNewer = ({ versionCode }: Partial<NewestVersion>) => device.versionCode < Number(versionCode)
@@ -41,7 +41,7 @@ export const isNewer = ({ versionCode }: Partial<NewestVersion>) => device.versi
 /** Asks the server for a newer version and hands it on; says that there is none only to somebody who asked. */
 export async function getServerNo(installed: InstalledVersion, isPrompt = false, onNewVersion?: (version: NewestVersion) => void) {
   try {
-    const { data } = await api.getVersion<NewestVersion>(versionQuery(installed, isPrompt))
+    const { data } = await accounts.getVersion<NewestVersion>(versionQuery(installed, isPrompt))
     if (Number(data?.status) === 1) {
       storage.set('updateTime', m().format('YYYYMMDD'))
       onNewVersion?.(data)

@@ -1,5 +1,5 @@
 import { app_ver } from '@/config'
-import { api } from '@/common/api'
+import { accounts } from '@/common/api/accounts'
 import { setBadgeNumber } from '@/common/badge'
 import type { LoginAnswer } from '@/common/session'
 import { endStores, useStore } from '@/common/store'
@@ -33,7 +33,7 @@ interface Credentials {
 }
 
 export function askLogin({ phone, password, clientid = '' }: Credentials) {
-  return api.login({ mobile: phone, password, app_version: app_ver, clientid, source_from: sourceFrom() }) as Promise<LoginAnswer>
+  return accounts.login({ mobile: phone, password, app_version: app_ver, clientid, source_from: sourceFrom() }) as Promise<LoginAnswer>
 }
 
 /** Tells whether an account has come to be, or its new password, when nobody has said so. */

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { settingsOf } from '@/common/answers'
-import { api } from '@/common/api'
+import { accounts } from '@/common/api/accounts'
 import { busy } from '@/common/busy'
 import { once, wait } from '@/common/timing'
 import { p } from '@/common/p'
@@ -40,7 +40,7 @@ export function useLogin() {
 
   // The connection may be back by the next time.
   const { record: service } = useRecord(
-    async () => settingsOf(await api.messageAppInfo<{ is_close_group_register: number }>()), { reloads: 'shown', isSilent: true },
+    async () => settingsOf(await accounts.messageAppInfo<{ is_close_group_register: number }>()), { reloads: 'shown', isSilent: true },
   )
   const canRegisterCompany = computed(() => Number(service.value?.is_close_group_register) === 0)
 
@@ -70,4 +70,4 @@ export function useLogin() {
 }
 
 const offerReinstatement = (mobile: string) => askThen('您的账户目前是离职状态，是否要申请复职？',
-  () => save(() => api.userapplyResumeWork({ mobile }), '申请成功，请耐心等待审批'))
+  () => save(() => accounts.userapplyResumeWork({ mobile }), '申请成功，请耐心等待审批'))
