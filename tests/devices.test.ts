@@ -30,13 +30,18 @@ test('a device leads to its projects, what it received there and the server\'s f
 })
 
 test('who takes part in a project sees its devices; the edition without production knows receipts alone', async ({
-  page, signIn, top,
+  page, server, signIn, top,
 }) => {
   await signIn(worker, '/pages/project/joinList')
   await top.getByText('云栖苑').click()
   await top.getByRole('tab', { name: '生产' }).click()
   await top.getByText('MV-2107').click()
   await expect(top.getByRole('row', { name: '砌筑' })).toHaveCount(2)
+
+  server.fail('devicerun/devicetime', { body: { status: 1, data: { status: 1001, message: '该设备已停用' } } })
+  await signIn(worker, `/pages/project/produce/one/one?proid=${server.state.projects[0]!.id}&time=2026-12-16`)
+  await expect(page.getByText('该设备已停用')).toBeVisible()
+  await expect(top.getByRole('row')).toHaveCount(0)
 
   await signIn(worker, '/pages/project/joinList')
   await page.evaluate(() => {

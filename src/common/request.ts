@@ -20,6 +20,8 @@ export interface RequestOptions {
   passthrough?: boolean
   /** Rejects with the whole body instead of the message. */
   errData?: boolean
+  /** A refusal comes inside an answer that looks like a success. */
+  hidesRefusals?: boolean
   /** The status with which the server asks back: an answer like a success, its question in `message`. */
   asks?: number
   timeout?: number
@@ -55,6 +57,8 @@ export async function request<T>(path: string, method: 'GET' | 'POST', data: obj
 
 function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestOptions): Answer<T> | Promise<never> {
   const answer = body as Answer<T>
+  const data = answer?.data as { status?: unknown } | undefined
+  if (options.hidesRefusals && data?.status) return judge({ status, body: data }, token, options)
   if (options.passthrough) return answer
   if (LOGIN_EXPIRED.includes(answer?.status)) return endSession(token)
   // A gateway that gave up waiting doesn't know what has become of the request either.

@@ -16,7 +16,7 @@ export const devices = {
   getprojectDetail: get('project/infolist'), // devices of a project
   getStaffOrderList: get('project/mylist'), // projects that the user takes part in
   getprojectnewDetail: get('project/newinfolist'), // devices of a joined project
-  getdevicetime: get('devicerun/devicetime'), // runs of a day
+  getdevicetime: get('devicerun/devicetime', { hidesRefusals: true }), // runs of a day
   getYieldList: get('devicerun/projectlist'),
   getYieldDetail: get('devicerun/yieldlist'),
   getyieldone: get('devicerun/yieldone'),
