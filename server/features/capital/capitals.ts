@@ -109,6 +109,13 @@ function readAmount(state: State, { money, time, files }: SentAmount) {
   return { money: Number(money), time, fileIds: files.split(',').filter(Boolean).map(id => one(state.files, Number(id)).id) }
 }
 
+/** What changes the known amounts and adds the others. One that is wrong is refused before any of them has changed. */
+const sentAmounts = <Row extends Amount>({ state, params }: MemberCall, known: Row[]) =>
+  params.list<SentAmount>('detail').map(row => {
+    const id = Number(row.id ?? row.cid)
+    return { earlier: id ? one(known, id) : undefined, amount: readAmount(state, row), remark: row.remark ?? '' }
+  })
+
 export const capitals: Feature = {
   tables: ['capitals', 'settlements'],
 
@@ -189,11 +196,14 @@ export const capitals: Feature = {
 
     post('projectsettlement/addcontract', call => {
       const { state, params } = call
-      const sent = params.list<SentAmount>('detail')
+      const sent = sentAmounts(call, capitalOf(state, seenProject(call, 'proid'))?.contracts ?? [])
+      if (!sent.length) throw new Refusal('请填写合同金额')
       const [firm_b, firm_build] = ['firm_b', 'firm_build'].map(name => one(state.firms, params.number(name)).id) as [number, number]
-      const contracts = sent.map(row => ({ id: Number(row.cid) || state.newId(), ...readAmount(state, row) }))
-      if (!contracts.length) throw new Refusal('请填写合同金额')
-      Object.assign(editedCapital(call), { firm_b, firm_build, contracts })
+      const capital = Object.assign(editedCapital(call), { firm_b, firm_build })
+      for (const { earlier, amount } of sent) {
+        if (earlier) Object.assign(earlier, amount)
+        else state.add<Amount>(capital.contracts, amount)
+      }
     }),
     post('projectsettlement/delcontract', call => {
       mustEdit(call)
@@ -210,11 +220,9 @@ export const capitals: Feature = {
       mustEdit(call)
       const { state, params } = call
       const contractId = params.number('cid')
-      const known = settlementsOf(state, seenCapital(call, contractId))
-      for (const row of params.list<SentAmount>('detail')) {
-        const facts = { ...readAmount(state, row), remark: row.remark ?? '' }
-        if (Number(row.id)) Object.assign(one(known, Number(row.id)), facts)
-        else state.add<Settlement>(state.settlements, { contractId, ...facts })
+      for (const { earlier, amount, remark } of sentAmounts(call, settlementsOf(state, seenCapital(call, contractId)))) {
+        if (earlier) Object.assign(earlier, amount, { remark })
+        else state.add<Settlement>(state.settlements, { contractId, ...amount, remark })
       }
     }),
     post('projectsettlement/delsettlement', call => {
