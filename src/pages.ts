@@ -532,7 +532,7 @@ interface Told {
   'pages/officelocation/officelocationDetail': { id: Id }
   'pages/project/add/addAndEdit': { id?: Id; isStructure?: 1 }
   /** Who works for a unit, and as what. */
-  'pages/project/add/selectGeneral': { list: ContactRow[]; name: string; unit: Id; job: Id }
+  'pages/project/add/selectGeneral': { list: ContactRow[]; name: string; unit: Id; job: Id; isNew?: 1 }
   'pages/project/capital/capital': { id?: Id }
   'pages/project/capital/newCap': { id: Id }
   /** Of the project. */

@@ -42,7 +42,10 @@ test('a project is set up with its units, people and buildings, and others go on
   await expect(page.getByText('请添加施工单位的项目负责人')).toBeVisible()
 
   await cell(top, '项目负责人').click()
-  await expect(top.getByPlaceholder('请输入姓名')).toBeVisible()
+  await fillIn(top, { 请输入电话: '021-5888' })
+  await page.goBack()
+  await cell(top, '项目负责人').click()
+  await expect(top.getByLabel('电话')).toHaveValue('021-5888')
   // The browser, or a phone that ends the app, loads everything again.
   await page.reload()
   await page.evaluate(() => { window.testAnswers.contacts = [{ name: '丁一', phones: ['021-5888 0003'] }] })

@@ -4,6 +4,15 @@ export interface ContactRow {
   phone: string
 }
 
+/** Whom somebody works for in a project, and as what. */
+export interface ContactPlace {
+  unit: number | string
+  job: number | string
+}
+
+/** What is typed of a new project's people before its form takes them over. */
+export const contactsDraft = ({ unit, job }: ContactPlace) => `project_contacts_${unit}_${job}`
+
 /** How the server keeps the people of one job. */
 export interface JoinedContacts {
   name?: string | null

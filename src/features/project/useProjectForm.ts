@@ -3,16 +3,11 @@ import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
-import type { ContactRow } from './contacts'
+import { storage } from '@/kit/storage'
+import { contactsDraft, type ContactPlace, type ContactRow } from './contacts'
 import { readFirms } from './firms'
 import { describeWork, readBody, sendProject, type ProjectForm, type ProjectRecord } from './projectForm'
 import { getHiddenUnits, getUnitData, listSpecialities, missingLeader, readCommonParam, type UnitKind } from './units'
-
-/** Whom somebody works for in a project, and as what. */
-export interface ContactPlace {
-  unit: number | string
-  job: number | string
-}
 
 /** What the form of a project holds, and what follows from its choices. */
 export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
@@ -107,6 +102,9 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
     async send() {
       const project = await sendProject(form)
       draft?.drop()
+      for (const { id: unit, person_category: jobs } of units.value) {
+        for (const { id: job } of jobs) storage.remove(contactsDraft({ unit, job }))
+      }
       return project
     },
   }
