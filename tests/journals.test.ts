@@ -185,6 +185,20 @@ test('a lost connection keeps a photo waiting, and it goes up once that is back'
   await expect(top.getByPlaceholder('请输入完成情况')).toHaveValue('八成')
 })
 
+test('a journal that was begun without a network fills itself in once that is back', async ({
+  page, context, server, signIn, top,
+}) => {
+  for (const path of ['v5/worklog/project-options', 'worklog/getweather']) server.fail(path, { isLost: 'answer' })
+  await signIn(accounts.foreman, FORM)
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await expect(page.getByText('定位或天气信息获取失败')).toBeVisible()
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await expect(row(top, '工程名称')).toContainText('云栖苑')
+  await expect(top.getByText('多云 8℃')).toBeVisible()
+})
+
 test('a photo that is up asks for its people once its writer has finished the next text', async ({ page, server, signIn, top }) => {
   await signIn(accounts.foreman, FORM)
   await top.getByRole('option', { name: 'A地块1#楼' }).click()

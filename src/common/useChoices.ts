@@ -1,4 +1,5 @@
-import { reactive, shallowRef, watchEffect } from 'vue'
+import { reactive, shallowRef, watch, watchEffect } from 'vue'
+import { onNetworkChange } from '@/kit/network'
 import { busy } from './busy'
 import { latest } from './latest'
 
@@ -41,6 +42,10 @@ export function useChoices<Option extends object>(
   watchEffect(() => {
     list.value = []
     loading = load()
+  })
+  // A form that was opened without a network fills itself in once that is back.
+  watch(hasFailed, (_, __, onCleanup) => {
+    if (hasFailed.value) onCleanup(onNetworkChange(type => { if (type !== 'none') loading = load() }))
   })
 
   return reactive({

@@ -1,9 +1,11 @@
+import { onScopeDispose } from 'vue'
 import { api } from '@/common/api'
 import { today } from '@/common/format'
 import { addressText, location, type LocationResult } from '@/common/location'
 import { isAllowed } from '@/common/permissions'
 import { wait } from '@/common/timing'
 import { showToast } from '@/kit/feedback'
+import { onNetworkChange } from '@/kit/network'
 import { onShow } from '@/kit/pages'
 import { beginDay, type DayWeather, type JournalForm } from './journalForm'
 
@@ -37,7 +39,12 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
     locating = locate()
     waiting = undefined
   }
-  const tellFailure = (): undefined => { showToast('定位或天气信息获取失败，请开启定位后重试') }
+  let hasFailed = false
+  const tellFailure = (): undefined => {
+    hasFailed = true
+    showToast('定位或天气信息获取失败，请开启定位后重试')
+  }
+  onScopeDispose(onNetworkChange(type => { if (hasFailed && type !== 'none') locateAgain() }))
 
   onShow(() => {
     const now = today()
@@ -50,6 +57,7 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
 
   async function locate() {
     place = undefined
+    hasFailed = false
     if (!await isAllowed(['ACCESS_FINE_LOCATION'], '获取当前位置以生成照片水印和加载天气信息')) return
     place = await location({ geocode: true, isSilent: true }).catch(tellFailure)
     // No photo waits for the weather.
