@@ -349,6 +349,16 @@ test('somebody registers a supplier with a kind of its own, and corrects another
   expect(server.state.suppliers).toHaveLength(3)
 })
 
+test('a supplier is known by its name also among hundreds that begin alike', async ({ server, signIn, top }) => {
+  const { suppliers } = server.state
+  for (let id = 1; id <= 300; id++) suppliers.push({ ...suppliers[0]!, id, name: `上海建材${id}` })
+  await signIn(buyer, '/pages/material/receiving/gysList')
+  await tap(top, '注册')
+  await fillIn(top, { 请输入供应商名称: '上海' })
+  await top.locator('.similar').getByText('上海建材2', { exact: true }).click()
+  await expect(top.getByPlaceholder('请输入供应商名称')).toHaveValue('上海建材2')
+})
+
 test('a delivery begins with what is left, also where a draft has begun with more', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/material/identity/apply/apply')
   const dispatch = top.locator('.card', { hasText: '木方' })
