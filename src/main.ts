@@ -7,6 +7,7 @@ import { loadDevice } from '@/kit/device'
 import { feedback } from '@/kit/feedback'
 import { log } from '@/kit/log'
 import { pressBack, startPageStack, topRoute } from '@/kit/pages'
+import { readPlainNumbers } from '@/kit/plainNumbers'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
 import { guardTaps } from '@/kit/taps'
@@ -49,6 +50,7 @@ async function start() {
 
   const app = createApp(App).use(createPinia().use(endWithUser)).directive('button', pressEffect)
   guardTaps()
+  readPlainNumbers()
   /** The shared members bring the whole catalogue of the server's operations, for which the login page needn't wait. */
   async function load(route: string) {
     const needsMembers = ![START_PAGE, 'pages/user/login/login'].includes(route)

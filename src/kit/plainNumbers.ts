@@ -1,0 +1,15 @@
+/**
+ * Chinese keyboards write "１２。５" where a number is asked for. Fields drop what they don't know, and of 12。5 tons they
+ * would keep 125.
+ */
+export function readPlainNumbers() {
+  document.addEventListener('input', event => {
+    const input = event.target as HTMLInputElement
+    if (!['decimal', 'numeric'].includes(input.inputMode) || (event as InputEvent).isComposing) return
+    const plain = input.value.normalize('NFKC').replace(/。/g, '.')
+    if (plain === input.value) return
+    const caret = input.selectionEnd
+    input.value = plain
+    input.setSelectionRange(caret, caret)
+  }, true)
+}
