@@ -3,10 +3,12 @@ import { api } from '@/common/api'
 import { today } from '@/common/format'
 import { locate } from '@/common/locate'
 import { m } from '@/common/m'
+import { addOnce } from '@/common/saving'
 import { readSheet, type SignSegment } from './segments'
-import type { OpenSignIn } from './teamCode'
+import { listOpen, type OpenSignIn } from './teamCode'
 
 const FULL = 'YYYY-MM-DD HH:mm:00'
+const SAVED = '已保存'
 export const now = () => m().format(FULL)
 
 /** Somebody whose work ends, with the proposed time. */
@@ -60,7 +62,8 @@ export const readToday = async (worker_user_id: number) =>
 export const endTimes = (rows: readonly EndRow[], saved: string) =>
   Object.fromEntries(rows.filter(({ end_time }) => end_time && end_time !== saved).map(({ signed_id, end_time }) => [signed_id, end_time]))
 
-export async function endWork(rows: readonly EndRow[], overrides: Overrides) {
+/** Says what has become of it. */
+export const endWork = addOnce(async (rows: readonly EndRow[], overrides: Overrides) => {
   const here = await locate({ purpose: '一键下班需要定位', limit: 15000, late: '获取定位超时，请检查系统定位权限后重试' })
   const ends = endTimes(rows, now())
   const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] | null } | null>({
@@ -71,5 +74,8 @@ export async function endWork(rows: readonly EndRow[], overrides: Overrides) {
   })
   const { count, failed_signed_ids } = settingsOf(answer)
   const failed = failed_signed_ids?.length
-  return failed ? `完成 ${count ?? 0} 人，${failed} 人失败` : answer.message || '已保存'
-}
+  return failed ? `完成 ${count ?? 0} 人，${failed} 人失败` : answer.message || SAVED
+}, async rows => {
+  const open = await listOpen({})
+  return rows.some(row => open.some(({ signed_id }) => Number(signed_id) === row.signed_id)) ? undefined : SAVED
+})
