@@ -54,9 +54,13 @@ test('without position or network a sign-in fails with the reason, and the next 
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
 
-  server.fail('v5/team-signed/addpost', '', 0)
+  server.fail('v5/team-signed/addpost', { isLost: 'answer' })
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('签到成功')).toBeVisible()
+  await scan(page, codes.teamSignIn)
+  await expect(page.getByText('请先签退')).toBeVisible()
 })
 
 test('a refusal for want of a signature that nobody asks for ends with its message', async ({ page, server, signIn }) => {

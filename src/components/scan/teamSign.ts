@@ -8,6 +8,7 @@ import type { Answer } from '@/common/request'
 import { sessionToken } from '@/common/session'
 import { withTimeout } from '@/common/timing'
 import { askModal } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
 import { sendFile } from '../upload/sendFile'
 
 const LOCATION_MS = 20000
@@ -41,6 +42,8 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
   let qrId = 0
   let signatureUrl = ''
   let submitting = false
+  /** The code on which the last sign-in got no answer: it may have succeeded. */
+  let unansweredId = 0
 
   function start(id: number) {
     if (!id) return p.t('无效二维码')
@@ -58,6 +61,8 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
 
     const { entry_deny, in_shift, notice: reminder, need_signature } = answer.data ?? {}
     if (entry_deny) await notice(entry_deny)
+    // Told to sign out first, they would do so, and lose the hours from then on.
+    else if (Number(in_shift) === 1 && unansweredId === qrId) welcome()
     else if (Number(in_shift) === 1) await notice(reminder || '你还没有签退，请先签退')
     else if (Number(need_signature) === 1) requestSignature()
     // Checking and posting again would go on for ever.
@@ -99,15 +104,17 @@ export function useTeamSign({ requestSignature, signed }: TeamSignEvents) {
       const answer = await api.teamSignAddpost<SignedAnswer>({ qr_id: qrId, latitude, longitude, signature_url: signatureUrl })
       welcome(answer)
     } catch (failure) {
+      if (failure instanceof TransportError) unansweredId = qrId
       if (typeof failure === 'string' && failure.includes('签名')) return failure
       p.t(failText(failure, '签到失败，请重试'), 'none', 2000)
     }
   }
 
-  function welcome({ data, message }: Answer<SignedAnswer>) {
-    signed(data)
+  function welcome({ data, message }: Partial<Answer<SignedAnswer>> = {}) {
+    unansweredId = 0
+    signed(data ?? {})
     if (Number(data?.is_cross_company) !== 1) return p.t(message || '签到成功', 'none', 1500, true)
-    const company = data.belong_company_name || '其他公司'
+    const company = data?.belong_company_name || '其他公司'
     void notice(`本次工时已归属【${company}】，请切换身份后到「我的工时」查看`, '签到成功')
   }
 
