@@ -35,6 +35,9 @@ export interface SegmentTimes {
   end_next_day: 0 | 1
 }
 
+/** Nobody ends at an earlier hour than they began, unless it is the morning after. */
+export const endsNextDay = ({ siged_time, end_time }: SegmentTimes) => (end_time && end_time < siged_time ? 1 : 0)
+
 const minuteOfDay = (time: string) => {
   const [, hours, minutes] = /^(\d{1,2}):(\d{1,2})$/.exec(time) ?? []
   return hours ? Number(hours) * 60 + Number(minutes) : NaN
