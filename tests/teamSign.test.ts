@@ -8,7 +8,11 @@ const { manager, worker, guest } = accounts
 
 test('a crew signs in by code, and everybody finds the hours that the leader has settled', async ({ page, server, signIn, top }) => {
   server.state.signIns = server.state.signIns.filter(({ end }) => end)
+  server.fail('v5/team-signed/qr-generate', '服务器繁忙')
   await signIn(manager, '/pages/user/teamSign/teamSign')
+  await expect(top.getByText('服务器繁忙')).toBeVisible()
+  await expect(top.getByText('尚未获取设置')).toHaveCount(2)
+  await throughBackground(page)
   await expect(top.getByAltText('考勤码')).toBeVisible()
   await expect(top.getByText('还没有人签到')).toBeVisible()
   server.fail('v5/team-signed/qr-auto-sign', '今天系统维护')

@@ -17,8 +17,9 @@ export function useTeamCode() {
   const code = shallowRef<TeamQrInfo>({})
   /** Why there is none. */
   const tip = shallowRef('')
-  const needSignature = ref(false)
-  const autoSign = ref(false)
+  /** Unknown until the server has told them. */
+  const needSignature = ref<boolean>()
+  const autoSign = ref<boolean>()
 
   const turns = latest()
   const switched = latest()
@@ -30,9 +31,9 @@ export function useTeamCode() {
       if (!isCurrent()) return
       code.value = loaded
       tip.value = ''
-      if (!areSettingsCurrent()) return
-      needSignature.value = isSet(loaded.need_signature)
-      autoSign.value = isSet(loaded.auto_sign)
+      for (const [state, flag] of [[needSignature, loaded.need_signature], [autoSign, loaded.auto_sign]] as const) {
+        if (areSettingsCurrent() || state.value === undefined) state.value = isSet(flag)
+      }
     } catch (failure) {
       if (!isCurrent()) return
       // Only a renewal that may have reached the server ends the code before it.
@@ -80,13 +81,14 @@ export function useTeamCode() {
     return async (isOn: boolean) => {
       switched.drop()
       const isCurrent = taps.start()
+      const before = state.value
       state.value = isOn
       const settled = await send(isOn).catch((failure: unknown) => {
         // The server may have switched even though its answer was lost.
         if (failure instanceof TransportError) readAgain()
       })
       if (!isCurrent()) return
-      state.value = settled ?? !isOn
+      state.value = settled ?? before
       if (settled !== undefined) p.t(said[settled ? 0 : 1])
     }
   }
