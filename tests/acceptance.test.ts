@@ -56,11 +56,9 @@ test('a document that was filled in for parts of a floor is accepted for them, w
   await part(top, '1施工段').click({ delay: 600 })
   await expect(part(top, '1施工段')).toBeChecked()
   await tap(top, '确定')
-  await top.getByText('检验批', { exact: true }).click()
   await expect(document(top, '梁钢筋安装').getByRole('button', { name: '验收' })).toBeVisible()
   await top.getByRole('button', { name: '历史验收' }).click()
   await top.getByRole('option', { name: record!.partName }).click()
-  await top.getByText('检验批', { exact: true }).click()
   await expect(document(top, '梁钢筋安装').getByRole('button', { name: '查看导出' })).toBeVisible()
 
   // Also once its process isn't planned any more.
