@@ -22,8 +22,7 @@ export function useScope({ id, leavesRegion, restore, leave }: Settings) {
   const project = shallowRef<OpenProject>()
   const region = shallowRef<Region>()
 
-  async function begin(projects: readonly OpenProject[]) {
-    const last = restore ? await readLastPart(id) : {}
+  async function begin(projects: readonly OpenProject[], last: LastAcceptancePart) {
     const wanted = Number(id || last.proid)
     const found = projects.find(({ ID }) => ID === wanted)
     if (id && !found) showToast('请先进行类型/地区归档')
@@ -36,8 +35,9 @@ export function useScope({ id, leavesRegion, restore, leave }: Settings) {
   }
 
   const { record: projects, hasFailed, load } = useRecord(async () => {
-    const rows = await listOpenProjects()
-    if (!project.value) await begin(rows)
+    const isBeginning = !project.value
+    const [rows, last] = await Promise.all([listOpenProjects(), isBeginning && restore ? readLastPart(id) : {}])
+    if (isBeginning) await begin(rows, last)
     return rows
   })
 
