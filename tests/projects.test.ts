@@ -131,6 +131,11 @@ test('a project keeps its units while their form lacks something, and its people
   await top.getByRole('button', { name: '重新加载' }).click()
   await expect(top.getByText('周敏 13800000002')).toBeVisible()
   await fillIn(top, { 请输入工程名称: name })
+  await top.getByText('沈立').click()
+  // Whoever enters many finds the next one in sight.
+  for (let more = 0; more < 4; more++) await top.getByRole('button', { name: '添加项目负责人' }).click()
+  await expect(top.getByLabel('电话').last()).toBeInViewport({ ratio: 1 })
+  await page.goBack()
   // Whoever has left goes, even if nobody takes their place.
   await top.getByText('沈立').click()
   await tap(top, '删除')
