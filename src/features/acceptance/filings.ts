@@ -62,6 +62,9 @@ interface PartRow {
   project_acceptance_document_id?: Id
 }
 
+export const hasBegun = ({ buildings, rows }: FilingForm) =>
+  buildings.length > 0 || rows.some(({ path, tags }) => path.length > 0 || tags.length > 0)
+
 export const beginRow = (): FilingRow => ({ path: [], tags: [] })
 
 const toRow = (part: PartRow): FilingRow => ({
