@@ -25,6 +25,7 @@ declare module 'vue' {
     EmptyList: typeof import('./components/layout/EmptyList.vue')['default']
     Facts: typeof import('./components/layout/Facts.vue')['default']
     FailedLoad: typeof import('./components/layout/FailedLoad.vue')['default']
+    Figure: typeof import('./components/layout/Figure.vue')['default']
     FormHistory: typeof import('./components/form/FormHistory.vue')['default']
     FormRows: typeof import('./components/form/FormRows.vue')['default']
     FormSelect: typeof import('./components/choice/FormSelect.vue')['default']

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
-  arrGetTotal, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList,
+  arrGetTotal, deepClone, deepEscapePUA, formatCalendarDate, formatMoney, getPureTextFromHtml, getValueByList, inThrees,
   isPhoneNumber, minuteText, objtourl, phoneText, removeHTMLTags, removeKeysFromObject, toNumber,
 } from '.'
 
@@ -9,6 +9,10 @@ describe('numbers', () => {
     [1234.5, '1,234.5'], [1000000, '1,000,000'], [0.126, '0.13'], [1.005, '1.01'], [-1.005, '-1.01'], [-0.001, '0'], [1e-7, '0'],
     ['1,234,567.891', '1,234,567.89'], ['面议', '面议'], [null, ''], [NaN, ''],
   ])('%o as money is %s', (amount, text) => expect(formatMoney(amount)).toBe(text))
+
+  it.each([
+    ['￥ 386512345.6789元', '￥ 386|512|345.6789元'], ['10288', '10|288'], ['5510.30元', '5510.30元'], ['386,512', '386,512'], ['--元', '--元'],
+  ])('%s is read as %s', (amount, parts) => expect(inThrees(amount).join('|')).toBe(parts))
 
   it('adds up what the server sends as texts, numbers or not at all', () => {
     expect(arrGetTotal([{ money: 0.1 }, { money: '0.2' }, { money: '' }, {}], 'money')).toBe(0.3)

@@ -20,6 +20,10 @@ export function formatMoney(amount: unknown) {
   return typeof amount === 'string' ? amount : ''
 }
 
+/** The parts of an amount that can't be read at a glance: its first digits, then three each. */
+export const inThrees = (amount: string) =>
+  amount.replace(/^(\D*)(\d{5,})/, (_, sign: string, digits: string) => sign + digits.replace(/\B(?=(\d{3})+$)/g, '\0')).split('\0')
+
 /** The sum of a field over all records, rounded to the cent. */
 export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[] | null | undefined, key: K) =>
   toCents((list ?? []).map(record => toNumber(record[key])).reduce((sum, value) => sum + value, 0)) / 100
