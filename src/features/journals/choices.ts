@@ -2,8 +2,7 @@ import { listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { walk } from '@/common/tree'
 import { isGiven } from './journalForm'
-import type { Units } from './weather'
-import { windText, type Wind } from './usePlaceAndWeather'
+import { windText, type Units, type Wind } from './weather'
 
 interface JournalProject {
   id: number

@@ -8,6 +8,7 @@ import { showToast } from '@/kit/feedback'
 import { onNetworkChange } from '@/kit/network'
 import { onShow } from '@/kit/pages'
 import { beginDay, type DayWeather, type JournalForm } from './journalForm'
+import { windText, type Wind } from './weather'
 
 interface Forecast {
   alert?: { title?: string } | null
@@ -18,13 +19,6 @@ interface Forecast {
   day_wind?: Wind
   night_wind?: Wind
 }
-
-export interface Wind {
-  name: string
-  code: string
-}
-
-export const windText = ({ name, code }: Wind) => `${name}（${code}）`
 
 /** Longer than this photos don't wait to learn where they were taken, however many there are. */
 const PATIENCE_MS = 4000

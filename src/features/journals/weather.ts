@@ -25,6 +25,13 @@ export function weatherAt(weather: DayWeather, time: Clock) {
   return [String(weather[`${part}_weather`]).trim(), degrees].filter(Boolean).join(' ')
 }
 
+export interface Wind {
+  name: string
+  code: string
+}
+
+export const windText = ({ name, code }: Wind) => `${name}（${code}）`
+
 const UNKNOWN = '未获取'
 
 export function coordinate(value: unknown, [positive, negative]: string) {
