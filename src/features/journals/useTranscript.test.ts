@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick, reactive } from 'vue'
 import { api } from '@/common/api'
 import { isWithoutVoice, useTranscript } from './useTranscript'
 
@@ -13,4 +14,19 @@ test.each([
   const talk = useTranscript(form)
   await talk.transcribe()
   expect([talk.error.value, isWithoutVoice(talk.error.value), form.talk_content]).toEqual([error, needsNewRecording, '手写'])
+})
+
+test.each([
+  ['昨天的讲话', '系好安全带'],
+  ['没有网络，先手写', '没有网络，先手写\n系好安全带'],
+])('a recording takes the place of what stood there before it, not of what was written since: %s', async (written, text) => {
+  vi.mocked(api.worklogspeechtotext).mockResolvedValue({ status: 1000, message: '', data: { text: '系好安全带' } })
+  const form = reactive({ preShiftAudio: [] as { url: string; id: number | null }[], talk_content: '昨天的讲话' })
+  const talk = useTranscript(form)
+  form.preShiftAudio = [{ url: 'saved:/1.mp3', id: null }]
+  await nextTick()
+  form.talk_content = written
+  form.preShiftAudio = [{ url: '/1.mp3', id: 1 }]
+  await talk.transcribe()
+  expect(form.talk_content).toBe(text)
 })
