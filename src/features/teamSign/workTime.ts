@@ -35,13 +35,13 @@ export interface SegmentTimes {
   end_next_day: 0 | 1
 }
 
-/** Nobody ends at an earlier hour than they began, unless it is the morning after. */
-export const endsNextDay = ({ siged_time, end_time }: SegmentTimes) => (end_time && end_time < siged_time ? 1 : 0)
-
 const minuteOfDay = (time: string) => {
   const [, hours, minutes] = /^(\d{1,2}):(\d{1,2})$/.exec(time) ?? []
   return hours ? Number(hours) * 60 + Number(minutes) : NaN
 }
+
+/** Nobody ends at an earlier hour than they began, unless it is the morning after. */
+export const endsNextDay = ({ siged_time, end_time }: SegmentTimes) => (minuteOfDay(end_time) < minuteOfDay(siged_time) ? 1 : 0)
 
 const tooShort = '签退时间必须晚于签到时间'
 const tooLong = '单段时长不能超过 24 小时'
