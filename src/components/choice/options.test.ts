@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { followPage, multiResult, shownLabel, startValues } from './options'
+import { followPage, multiResult, shownLabel, startValues, turnAll } from './options'
 
 const withIds = (...ids: unknown[]) => ids.map(id => ({ id, name: `${typeof id} ${id}` }))
 
@@ -19,6 +19,11 @@ it.each([
   { name: 'hands over the same list again', picked: [5], before: [1], now: [1], ticked: [5] },
 ])('keeps what was ticked when the page $name', ({ picked, now, before, ticked }) => {
   expect(followPage(picked, now, before)).toEqual(ticked)
+})
+
+it('picks all that are offered behind those that are picked, and none of them the next time', () => {
+  expect(turnAll([4, 9, 2], [1, 2, 3, 4])).toEqual([4, 9, 2, 1, 3])
+  expect(turnAll([4, 9, 2], [2, 4])).toEqual([9])
 })
 
 it('answers with values in the order of picking, labels in the order of the list', () => {

@@ -32,12 +32,24 @@ export function onlyNew<Option extends object>(now: readonly Option[], before: r
   return before.length && added.length === 1 ? added[0] : undefined
 }
 
+/** All that are offered, those that are picked already first; none of them where all are. */
+export function turnAll<Value>(picked: readonly Value[], offered: readonly Value[]) {
+  const others = offered.filter(value => !picked.includes(value))
+  return others.length ? [...picked, ...others] : picked.filter(value => !offered.includes(value))
+}
+
 export function multiResult<Option extends object>(
   picked: readonly unknown[], options: readonly Option[], label: string, value: string,
 ): MultiSelectResult<Option> {
   const values = new Set(picked)
   const selected = options.filter(option => values.has(field(option, value)))
   return { value: [...picked], label: selected.map(option => field(option, label)), selected }
+}
+
+/** What is picked, as its field shows it. Hundreds of names would push the rest of the form out of sight. */
+export function enumerate(names: readonly unknown[]) {
+  const MOST = 12
+  return names.length > MOST ? `${names.slice(0, MOST).join()} 等${names.length}项` : names.join()
 }
 
 /** Whether a value is this option's: 5 and "5" are the same one, nothing and 0 are not. */

@@ -8,6 +8,8 @@ export interface SelectProps<Option extends object, Multiple extends boolean> {
   /** The current value, or the list of them. */
   checked?: unknown
   multiple?: Multiple & boolean
+  /** Of several, all that are shown can be picked at once. */
+  allowAll?: boolean
   /** A tap on the current option clears the choice. */
   clearable?: boolean
   /** Also a short list can be searched. */

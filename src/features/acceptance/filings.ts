@@ -157,9 +157,3 @@ export const deleteFiling = (project_id: Id, { id: building_id, is_acceptance }:
 
 /** Chosen processes keep their order; another tap takes one out, and those behind it move up. */
 export const turnProcess = (tags: readonly Id[], id: Id) => (tags.includes(id) ? tags.filter(other => other !== id) : [...tags, id])
-
-/** All of them, the chosen ones first; none where all are chosen already. */
-export function turnAll(tags: readonly Id[], offered: readonly Id[]) {
-  const others = offered.filter(id => !tags.includes(id))
-  return others.length ? [...tags, ...others] : tags.filter(id => !offered.includes(id))
-}
