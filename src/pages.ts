@@ -676,13 +676,13 @@ interface Told {
   'pages/wages/arvWdetail': { id: Id; userid: Id; said: Id }
   /** `rank` is 0 for staff, 1 for management, 2 for finance. */
   'pages/wages/wages': { rank?: Id; userid?: Id; child?: MenuItem[] }
-  'pages/wages/wagesAdetail': { id: Id }
+  'pages/wages/wagesAdetail': { id: Id; name?: string }
   'pages/wages/wagesAstrip': { type?: Id }
   'pages/wages/wagesBdetail': { id: Id; userid: Id }
   'pages/wages/wagesBfile': { id?: Id }
   'pages/wages/wagesBgrantDetail': { id: Id }
-  'pages/wages/wagesBset': { id: Id }
-  'pages/wages/wagesBupdate': { id: Id }
+  'pages/wages/wagesBset': { id: Id; name?: string }
+  'pages/wages/wagesBupdate': { id: Id; name?: string }
   'pages/wages/wagesCdetail': { id: Id }
   'pages/wages/wagesCtable': { id: Id; type: Id }
   /** One to change, or one from which a new one starts. */

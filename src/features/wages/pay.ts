@@ -21,15 +21,19 @@ interface PaidMember extends Colleague {
 }
 
 const askMembers = async () => listOf(await api.salaryGetuserlist<PaidMember[]>())
-export const listMembers = async () => ({ rows: (await askMembers()).reverse() })
+/** The server gives all of them at once. */
+const named = <Person extends Colleague>(people: Person[], search: string) => people.filter(({ username }) => username.includes(search))
+
+export const listMembers = async ({ search }: { search: string }) => ({ rows: named(await askMembers(), search).reverse() })
 
 interface PayFile extends Colleague {
   salary?: Pay | null
 }
 
 /** The user's own comes first. */
-export async function listPayFiles({ own }: { own?: Id }) {
-  const files = listOf(await api.salarygetsalaryuserlist<(PayFile | null)[]>()).filter(file => file !== null)
+export async function listPayFiles({ own, search }: { own?: Id; search: string }) {
+  const all = listOf(await api.salarygetsalaryuserlist<(PayFile | null)[]>()).filter(file => file !== null)
+  const files = named(all, search)
   const isOwn = ({ ID }: PayFile) => String(ID) === String(own)
   const mine = files.filter(isOwn).slice(0, 1).map(file => ({ ...file, username: '我的' }))
   return { rows: [...mine, ...files.filter(file => !isOwn(file))] }
