@@ -1,5 +1,6 @@
 /** Runs everything that must hold. With words, it runs only the journeys that they name: `npm test -- leave --headed`. */
 import { spawn } from 'node:child_process'
+import { readdirSync } from 'node:fs'
 import { stripVTControlCharacters } from 'node:util'
 import { needChromium } from './chromium'
 import './controls'
@@ -10,7 +11,9 @@ interface Step {
   env?: Record<string, string>
 }
 
-const journeyWords = process.argv.slice(2)
+const files = readdirSync('tests')
+/** Playwright looks for a word in the whole path: `home` would run everything of whoever works below `/home`. */
+const journeyWords = process.argv.slice(2).map(word => (files.some(file => file.includes(word)) ? `"tests.*${word}"` : word))
 const build: Step = { name: 'build', command: 'vite build --logLevel warn', env: { VITE_TEST_ANSWERS: 'on' } }
 const journeys: Step = { name: 'journeys', command: ['playwright test --reporter dot', ...journeyWords].join(' ') }
 const checks: Step[] = [
