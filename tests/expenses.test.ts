@@ -85,7 +85,7 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
   await top.getByPlaceholder('请输入费用类别').fill('借款')
   const paid = top.locator('.card', { hasText: '5510.30元' })
   await paid.getByRole('button', { name: '收到', exact: true }).click()
-  await expect(page.locator('.van-dialog').getByText('已转入工资卡')).toBeVisible()
+  await expect(page.locator('.van-dialog')).toContainText(/2026-12-16 申请.*冲抵借款.*已转入工资卡/s)
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await expect(paid).toBeHidden()
   await tap(top, '已收到')
