@@ -10,8 +10,11 @@ test('a resignation goes the way that its form has shown, and a second one is to
   await submit.click()
   await expect(top.getByText('请输入离职申请原因')).toBeVisible()
   await top.getByLabel('申请原因').fill('回老家照顾父母')
+  // On a small phone the flow stands below what is in sight.
+  await page.setViewportSize({ width: 360, height: 480 })
   await submit.click()
   await expect(page.getByText('请选择审批人').last()).toBeVisible()
+  await expect(top.getByRole('button', { name: '请选择审批人' })).toBeInViewport()
 
   await top.getByRole('button', { name: '请选择审批人' }).click()
   await page.getByRole('option', { name: administrator.name }).click()

@@ -30,7 +30,15 @@ export function useTryFlow(
   applicant: () => Applicant | false | Promise<Applicant | false> = ownPost,
 ) {
   const { isOnTop } = usePage()
-  const flow = shallowReactive({ ...nothing, isLoading: false, load, choose, fold })
+  const flow = shallowReactive({
+    ...nothing,
+    isLoading: false,
+    /** How often the user has been told to choose somebody first. */
+    reminders: 0,
+    load,
+    choose,
+    fold,
+  })
   const previews = latest()
   let loading = Promise.resolve()
 
@@ -97,6 +105,7 @@ export function useTryFlow(
     const fault = isMissing(flow) ? '无审批流程' : missingChoice(approval)
     if (!fault) return { try_flowid: flow.tryFlowid, approval }
     p.t(fault)
+    flow.reminders++
   }
 
   watchEffect(load)
