@@ -91,7 +91,9 @@ test('an employee joins a company, after a list that did not come and another ch
     await top.getByRole('treeitem').first().click()
   }
   await page.goto('/')
-  await page.getByRole('button', { name: '员工注册' }).click()
+  // Whoever finds only then that they have no account yet gets on with one tap.
+  await top.getByPlaceholder('请输入密码').tap()
+  await page.getByRole('button', { name: '员工注册' }).tap()
   await row(top, '项目名称').getByRole('button').click()
   await expect(page.getByText('请先选择企业')).toBeVisible()
 
