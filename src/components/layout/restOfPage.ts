@@ -4,8 +4,9 @@ import { scrollingParent } from './scrollingParent'
 /**
  * The height that a page has left for a control, below what stands above it and without the room of what follows,
  * such as a `Button`. A page's content has no height of its own that the control could fill.
+ * `least` is the part of the page that it takes in any case: at the end of a long page hardly anything may be left.
  */
-export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>) {
+export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>, least = 0.5) {
   const rest = shallowRef('')
   let page: Element
 
@@ -17,8 +18,7 @@ export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>)
     for (let next = element.nextElementSibling; next; next = next.nextElementSibling) {
       height -= (next as HTMLElement).offsetHeight
     }
-    // At the end of a long page hardly anything may be left.
-    rest.value = `${Math.floor(Math.max(height, page.clientHeight / 2))}px`
+    rest.value = `${Math.floor(Math.max(height, page.clientHeight * least))}px`
   }
 
   const resized = new ResizeObserver(measure)
@@ -32,8 +32,12 @@ export function useRestOfPage(control: Readonly<ShallowRef<HTMLElement | null>>)
     measure()
   })
   onUpdated(measure)
-  // The keyboard leaves less of the page, and mustn't hide where somebody types.
-  watch(rest, () => control.value?.querySelector(':focus')?.scrollIntoView({ block: 'nearest' }), { flush: 'post' })
+  // What leaves less of the page, such as the keyboard, mustn't hide where somebody types, or what they have chosen in a tree.
+  watch(rest, () => {
+    const focused = control.value?.querySelector(':focus')
+    const chosen = focused?.querySelector('[aria-selected="true"]') ?? focused
+    chosen?.scrollIntoView({ block: 'nearest' })
+  }, { flush: 'post' })
   onBeforeUnmount(() => resized.disconnect())
 
   return rest
