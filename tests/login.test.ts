@@ -74,6 +74,12 @@ test('remembered accounts are offered when switching, and nothing of the one bef
   await page.goto('/')
   await logIn(page, manager)
   await signOut(page)
+  const [number, password] = [page.getByPlaceholder('请输入手机号'), page.getByPlaceholder('请输入密码')]
+  await expect(password).toHaveValue(manager.password)
+  await number.fill(worker.phone)
+  await expect(password).toHaveValue('')
+  await number.fill(manager.phone)
+  await expect(password).toHaveValue(manager.password)
   await fillIn(page, worker)
   server.fail('user/getinfo', '今天系统维护')
   await submit(page)
@@ -85,7 +91,7 @@ test('remembered accounts are offered when switching, and nothing of the one bef
   await page.getByRole('button', { name: '切换账号' }).click()
   await expect(page.getByRole('button', { name: '企业注册' })).toBeVisible()
   await page.getByRole('button', { name: manager.phone }).first().click()
-  await expect(page.getByPlaceholder('请输入密码')).toHaveValue(manager.password)
+  await expect(password).toHaveValue(manager.password)
 })
 
 test('a draft waits for whoever wrote it, and somebody else finds nothing on the phone', async ({ page, signIn, top }) => {

@@ -16,6 +16,13 @@ export function useAccounts(model: { phone: string; password: string }, isOffere
     isFilledIn.value = true
   }
 
+  // The next one on a shared phone would type their own password after one that nobody can see.
+  watch(() => model.phone, phone => {
+    const account = useraccount.value.find(({ userId }) => userId === phone)
+    if (account && (isFilledIn.value || !model.password)) fillIn(account)
+    else if (isFilledIn.value) model.password = ''
+  })
+
   function SwitchAccountBtn(account: RememberedAccount) {
     fillIn(account)
     switchAccount.value = false
