@@ -100,6 +100,16 @@ test('nobody is kept from signing out while the home page is asked for again', a
   await expect(page.getByText('下班打卡成功')).toBeVisible()
 })
 
+test('what stands below the adverts stays in place while they arrive for the first time', async ({ page, server, signIn }) => {
+  server.fail('v2/market/carousel', { delay: 1500 })
+  await signIn(worker)
+  const leave = page.getByRole('button', { name: '请假' })
+  await expect(leave).toBeVisible()
+  const before = await leave.boundingBox()
+  await expect(page.locator('.carousel img').first()).toBeVisible()
+  expect(await leave.boundingBox()).toEqual(before)
+})
+
 test('whoever runs the service has nowhere to sign in', async ({ page, signIn }) => {
   await signIn(operator)
   await expect(page.getByRole('button', { name: '高级管理' })).toBeVisible()

@@ -37,20 +37,27 @@ const superManagerSlide: HomeAdvert = {
 
 /** The carousel: last time's slides at once, the server's when they come. */
 export function useAdverts() {
-  const adverts = ref(storage.get<HomeAdvert[]>('market_carousel') ?? [])
+  /** Nothing until they have come for the first time. */
+  const adverts = ref(storage.get<HomeAdvert[]>('market_carousel'))
   const autoplay = ref(false)
   const swiperCurrent = ref(0)
 
   async function load(user: UserRecord, isCurrent: () => boolean) {
     const isAdministrator = isSet(user.is_supper_manager)
-    const slides = listOf(await api.v2marketcarousel<HomeAdvert[]>({ device_brand: device.brand }, { isSilent: true }))
+    const answer = await api.v2marketcarousel<HomeAdvert[]>({ device_brand: device.brand }, { isSilent: true })
+      .catch(reason => {
+        // Their place isn't kept for ever.
+        adverts.value ??= []
+        throw reason
+      })
+    const slides = listOf(answer)
     if (!isCurrent()) return
     storage.set('market_carousel', slides)
     adverts.value = isAdministrator ? [...slides.slice(0, 1), superManagerSlide, ...slides.slice(1)] : slides
     autoplay.value = true
     if (!isAdministrator) return
     await wait(200)
-    if (isCurrent()) swiperCurrent.value = adverts.value.indexOf(superManagerSlide)
+    if (isCurrent()) swiperCurrent.value = adverts.value!.indexOf(superManagerSlide)
   }
 
   return { adverts, autoplay, swiperCurrent, load }
