@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { takePlace } from '../server/features/account/people'
+import { found, topNode } from '../server/features/organisation/organisation'
 import { accounts, expect, test, throughBackground } from './app'
 import type { Server } from './signIn'
 
@@ -41,6 +43,20 @@ test('switching the identity changes menu and record, once and however long it t
   await page.getByText(`Hi、${manager.name}`).click()
   await expect(page.locator('.project[aria-current=true]')).toContainText(name)
   expect(server.sent('v2/app/user/upUserIdentitiesDefaultId')).toHaveLength(1)
+})
+
+test('somebody in many companies sees their places in one far down the list', async ({ page, server: { state }, signIn }) => {
+  const user = state.users.find(({ phone }) => phone === worker.phone)!
+  const { personId } = user
+  for (let number = 1; number <= 9; number++) {
+    const { id } = found(state, { kind: 1, name: `第${number}劳务有限公司` })
+    takePlace(state, user, id, { projectId: 0, nodeId: topNode(state, id)!.id, position: '架子工', role: 36, rank: 0 })
+  }
+  user.personId = personId
+  await signIn(worker)
+  await page.getByText(`Hi、${worker.name}`).click()
+  await page.getByRole('button', { name: '第9劳务有限公司' }).click()
+  await expect(page.getByRole('button', { name: '架子工' })).toBeInViewport()
 })
 
 test('nobody signs in as who they were before they switched', async ({ page, server, context, signIn }) => {
