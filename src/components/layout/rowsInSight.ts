@@ -7,7 +7,8 @@ export interface Sight {
   after: number
 }
 
-const FIRST_GUESS = 52
+/** Rather too much: what is drawn for nothing holds up the first rows. */
+const FIRST_GUESS = 200
 
 /** Which of `count` rows lie between `from` and `to`. A row whose height isn't known yet counts like the first one. */
 export function rowsInSight(heights: readonly number[], count: number, from: number, to: number): Sight {

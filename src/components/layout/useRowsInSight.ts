@@ -4,6 +4,8 @@ import { scrollingParent } from './scrollingParent'
 
 /** With less than this left, the next rows are drawn, many at once: one by one they hold up a quick scroll. */
 const SPARE_PX = 200
+/** Until a page has slid in. */
+const SETTLED_MS = 300
 
 /**
  * Those of many rows that have to be drawn. `list` holds nothing but them, one element each; around it the page leaves
@@ -15,6 +17,9 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
   /** With the room up to the next row. New rows count like those before in their place, or a list that is loaded again would jump. */
   const heights: number[] = []
   let scroller: Element
+  /** Rows beyond the edges are drawn once those in sight have been painted, which would wait for them. */
+  let reach = 0
+  let settling: ReturnType<typeof setTimeout> | undefined
 
   function measure() {
     const places = Array.from(list.value!.children, element => element.getBoundingClientRect())
@@ -31,9 +36,21 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
     // Hidden rows have no height.
     if (!list.value!.getClientRects().length) return
     measure()
-    const next = rowsWithin(margin)
+    if (!sight.value.end) settle()
+    const next = rowsWithin(reach)
     const now = sight.value
     if ((Object.keys(next) as (keyof Sight)[]).some(key => next[key] !== now[key])) sight.value = next
+  }
+
+  function settle() {
+    reach = 0
+    clearTimeout(settling)
+    settling = setTimeout(widen, SETTLED_MS)
+  }
+
+  function widen() {
+    reach = margin
+    look()
   }
 
   const startOfList = () => list.value!.getBoundingClientRect().top - sight.value.before - scroller.getBoundingClientRect().top
@@ -45,7 +62,7 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
 
   function follow() {
     const { first, end } = rowsWithin(SPARE_PX)
-    if (first < sight.value.first || end > sight.value.end) look()
+    if (first < sight.value.first || end > sight.value.end) widen()
   }
 
   const resized = new ResizeObserver(look)
@@ -59,6 +76,7 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
   })
   onUpdated(look)
   onBeforeUnmount(() => {
+    clearTimeout(settling)
     scroller.removeEventListener('scroll', follow)
     resized.disconnect()
   })

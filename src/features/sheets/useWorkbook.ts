@@ -31,7 +31,9 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const filled = reactive(nothingFilled())
   const place = [info.project_id, info.acceptance_document_id ?? info.support_name, info.inspection_part_id]
   const record = [info.project_acceptance_data_id, kind.name, info.witness_record_index]
-  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled)
+  const isTouched = (key: string) => Object.keys(filled.values[key] ?? {}).length > 0
+  const isFilled = () => Object.keys(filled.values).some(isTouched)
+  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, { isBegun: isFilled })
 
   const photos = () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
     .flatMap(value => (typeof value === 'object' ? value.allFile : []))
@@ -50,6 +52,8 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     if (sheet.units.length) units = sheet.units
     const key = tab?.pinyin ?? tabs.value[0]?.pinyin ?? ''
     starts[key] = startsOf(sheet.cells)
+    // Later it would be news to every cell, and hold up the first letter that somebody types.
+    filled.values[key] ??= {}
     return {
       ...sheet,
       key,
@@ -139,7 +143,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       if (!filled.symbols.includes(id)) filled.symbols.push(id)
     },
 
-    isFilled: () => Object.keys(filled.values).length > 0,
+    isFilled,
     /** Brings back what the server has, also in place of an older draft. */
     async clear() {
       Object.assign(filled, nothingFilled())
@@ -152,7 +156,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
         const { pinyin: key } = tab
         // Filled in before the app was closed and not shown since, or behind what another sheet has worked out for it.
         const isBehind = !starts[key] || filled.times[key] || filled.samples[key]
-        if (isBehind && (starts[key] ?? filled.values[key])) await catchUp(tab)
+        if (isBehind && (starts[key] ?? isTouched(key))) await catchUp(tab)
         const all = Object.entries({ ...starts[key], ...filled.values[key] })
         const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
         content[key] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
