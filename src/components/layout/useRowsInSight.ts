@@ -1,4 +1,4 @@
-import { computed, nextTick, onBeforeUnmount, onMounted, onUpdated, shallowRef, type ShallowRef } from 'vue'
+import { computed, nextTick, onBeforeUnmount, onMounted, onUpdated, shallowRef, watch, type ShallowRef } from 'vue'
 import { rowsInSight, type Sight } from './rowsInSight'
 import { scrollingParent } from './scrollingParent'
 
@@ -7,18 +7,27 @@ const SPARE_PX = 200
 /** Until a page has slid in. */
 const SETTLED_MS = 300
 
+interface Drawing {
+  /** How much is drawn beyond the edges, in px. */
+  margin?: number
+  /** Together with the rows in sight, which else are painted first. */
+  isAtOnce?: boolean
+}
+
 /**
  * Those of many rows that have to be drawn. `list` holds nothing but them, one element each; around it the page leaves
  * the room that `sight` counts for the others. So much is drawn beyond the edges that a quick flick doesn't outrun it.
  */
-export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[], margin = 800) {
+export function useRowsInSight<Row>(
+  list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[], { margin = 800, isAtOnce = false }: Drawing = {},
+) {
   const sight = shallowRef<Sight>({ first: 0, end: 0, before: 0, after: 0 })
   const drawn = computed(() => rows().slice(sight.value.first, sight.value.end))
   /** With the room up to the next row. New rows count like those before in their place, or a list that is loaded again would jump. */
   const heights: number[] = []
   let scroller: Element
-  /** Rows beyond the edges are drawn once those in sight have been painted, which would wait for them. */
-  let reach = 0
+  /** Beyond the edges. */
+  let reach = margin
   let settling: ReturnType<typeof setTimeout> | undefined
 
   function measure() {
@@ -36,22 +45,23 @@ export function useRowsInSight<Row>(list: Readonly<ShallowRef<HTMLElement | null
     // Hidden rows have no height.
     if (!list.value!.getClientRects().length) return
     measure()
-    if (!sight.value.end) settle()
     const next = rowsWithin(reach)
     const now = sight.value
     if ((Object.keys(next) as (keyof Sight)[]).some(key => next[key] !== now[key])) sight.value = next
-  }
-
-  function settle() {
-    reach = 0
-    clearTimeout(settling)
-    settling = setTimeout(widen, SETTLED_MS)
   }
 
   function widen() {
     reach = margin
     look()
   }
+
+  // What comes first must be quick: an opened page, an answer, another tab.
+  watch(() => !isAtOnce && rows().length > 0, isNew => {
+    if (!isNew) return
+    reach = 0
+    clearTimeout(settling)
+    settling = setTimeout(widen, SETTLED_MS)
+  }, { immediate: true })
 
   const startOfList = () => list.value!.getBoundingClientRect().top - sight.value.before - scroller.getBoundingClientRect().top
 
