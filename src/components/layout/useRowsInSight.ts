@@ -58,7 +58,8 @@ export function useRowsInSight<Row>(
   // What comes first must be quick: an opened page, an answer, another tab.
   watch(() => !isAtOnce && rows().length > 0, isNew => {
     if (!isNew) return
-    reach = 0
+    // A sheet as high as its content has no height before its first row.
+    reach = 1
     clearTimeout(settling)
     settling = setTimeout(widen, SETTLED_MS)
   }, { immediate: true })
