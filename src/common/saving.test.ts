@@ -4,7 +4,7 @@ import { TransportError } from '@/kit/http'
 import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { showInPage } from '@/kit/testPage'
-import { addOnce, deleteOnce, save, saveAndBack } from './saving'
+import { addOnce, deleteOnce, save, saveAndBack, sentFrom } from './saving'
 
 /** Saves that the test answers, and how often their page has loaded. */
 let loads: number
@@ -41,6 +41,26 @@ test('whoever goes back while a form is being saved sees what came of it, once',
     await saved
     expect(loads).toBe(1)
   }
+})
+
+test('a page that opens anew knows of all that its route has sent before, whichever answer comes first', async () => {
+  const saved = []
+  for (let count = 0; count < 2; count++) {
+    await openAddress('/pages/other')
+    saved.push(saveAndBack(send, undefined, 0))
+    await goBack()
+  }
+  const [first, second] = answers
+  const settled = vi.fn()
+  void sentFrom('pages/other')?.then(settled)
+  second!.succeed()
+  await saved[1]
+  expect(sentFrom('pages/other')).toBeDefined()
+  expect(settled).not.toHaveBeenCalled()
+  first!.succeed()
+  await saved[0]
+  await vi.waitFor(() => expect(settled).toHaveBeenCalled())
+  expect(sentFrom('pages/other')).toBeUndefined()
 })
 
 test('after a lost answer it looks first whether the record is there', async () => {

@@ -24,7 +24,10 @@ function sendOnce<T>(
   const run = async () => {
     try {
       const answering = busy(send, waiting).finally(page.hasSaved)
-      underWay.set(route, answering.catch(() => {}).finally(() => underWay.delete(route)))
+      const all = Promise.allSettled([underWay.get(route), answering]).then(() => {
+        if (underWay.get(route) === all) underWay.delete(route)
+      })
+      underWay.set(route, all)
       const answer = await answering
       await end(answer, page)
       return answer
