@@ -1,5 +1,5 @@
 import { reactive, shallowRef, watch, watchEffect } from 'vue'
-import { onNetworkChange } from '@/kit/network'
+import { onConnected } from '@/kit/network'
 import { busy } from './busy'
 import { latest } from './latest'
 
@@ -45,7 +45,7 @@ export function useChoices<Option extends object>(
   })
   // A form that was opened without a network fills itself in once that is back.
   watch(hasFailed, (_, __, onCleanup) => {
-    if (hasFailed.value) onCleanup(onNetworkChange(type => { if (type !== 'none') loading = load() }))
+    if (hasFailed.value) onCleanup(onConnected(() => { loading = load() }))
   })
 
   return reactive({

@@ -13,3 +13,6 @@ export function onNetworkChange(heard: (type: NetworkType) => void) {
     Network.addListener('networkStatusChange', ({ connectionType }) => heard(connectionType)))
   return () => void listener.then(({ remove }) => remove())
 }
+
+/** The phone has a network again, or another one. */
+export const onConnected = (run: () => void) => onNetworkChange(type => { if (type !== 'none') run() })

@@ -3,7 +3,7 @@ import { getImg } from '@/common/pictures'
 import { onPhone } from '@/kit/device'
 import { showToast } from '@/kit/feedback'
 import type { TransportError } from '@/kit/http'
-import { onNetworkChange } from '@/kit/network'
+import { onConnected } from '@/kit/network'
 import { buildUploadFileName, isUsableLocalFile, removeLocalFiles, unusable } from './localFile'
 import { isSameFile, isSameList, toEntry, toMediaItem, type MediaItem, type UploadEntry } from './mediaItem'
 import { sendFile, type UploadAnswer, type UploadReply, type UploadTarget } from './sendFile'
@@ -199,7 +199,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
     if (open.length) send(open)
   }
 
-  onScopeDispose(onNetworkChange(type => { if (type !== 'none') goOn() }))
+  onScopeDispose(onConnected(goOn))
   onScopeDispose(() => {
     isClosed = true
     leave(items.value.splice(0))

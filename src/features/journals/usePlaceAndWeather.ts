@@ -5,7 +5,7 @@ import { addressText, location, type LocationResult } from '@/common/location'
 import { isAllowed } from '@/common/permissions'
 import { wait } from '@/common/timing'
 import { showToast } from '@/kit/feedback'
-import { onNetworkChange } from '@/kit/network'
+import { onConnected } from '@/kit/network'
 import { onShow } from '@/kit/pages'
 import { beginDay, type DayWeather, type JournalForm } from './journalForm'
 import { windText, type Wind } from './weather'
@@ -38,7 +38,7 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
     hasFailed = true
     showToast('定位或天气信息获取失败，请开启定位后重试')
   }
-  onScopeDispose(onNetworkChange(type => { if (hasFailed && type !== 'none') locateAgain() }))
+  onScopeDispose(onConnected(() => { if (hasFailed) locateAgain() }))
 
   onShow(() => {
     const now = today()
