@@ -39,17 +39,20 @@ export async function readPost({ type, id }: SignInPlace): Promise<Applicant | f
   }
 }
 
+/** Outside a place's range people sign in or out only with work elsewhere, which `outsideWork` says of them, and must mean it. */
+export async function confirmFar(action: '签到' | '签退', outsideWork: string | false) {
+  const text = `当前位置在此项目${action}范围之外，`
+  if (outsideWork) return askModal({ text: `${text}${outsideWork}，是否继续${action}？`, confirmText: `继续${action}` })
+  await askModal({ text: `${text}无法${action}`, confirmText: '确认' })
+  return false
+}
+
 /** Whether somebody may sign in from here, which they may have to confirm. Gives what the sign-in says of it. */
 export async function checkRange(place: SignInPlace, here: MapPoint, works: readonly string[]) {
   const where = standing(place, here)
   if (where === 'inside') return { is_anomaly: 0 }
   if (where === 'unknown') return await askModal({ text: '当前项目暂无签到位置信息，是否确认签到？' }) && { is_anomaly: 0 }
-  if (hasOutsideWorkKeyword(works)) {
-    const text = '当前位置在此项目签到范围之外，当前工作安排包含外出类内容，是否继续签到？'
-    return await askModal({ text, confirmText: '继续签到' }) && { is_anomaly: 1 }
-  }
-  await askModal({ text: '当前位置在此项目签到范围之外，无法签到', confirmText: '确认' })
-  return false
+  return await confirmFar('签到', hasOutsideWorkKeyword(works) && '当前工作安排包含外出类内容') && { is_anomaly: 1 }
 }
 
 const AGAIN = 1005

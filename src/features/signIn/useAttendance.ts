@@ -13,6 +13,7 @@ import { askModal } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { locationAuthorized } from '@/kit/permissions'
+import { confirmFar } from './signIn'
 import { isOutOfRange, isSignedIn, notSigned, signState, workedTime, type SignAnswer, type SignState } from './signStatus'
 
 const ATTEMPT_EVERY_MS = 60000
@@ -102,20 +103,9 @@ export function useAttendance(active: Ref<boolean>) {
 
   async function endOwnSign(signIn: SignState, { latitude, longitude }: MapPoint) {
     const isFar = isOutOfRange(signIn, { latitude, longitude })
-    if (isFar && !await confirmFarSignOut(signIn)) return
+    if (isFar && !await confirmFar('签退', signIn.isOutsideWork && '本次签到为外出类工作')) return
     await busy(api.signOut({ id: signIn.id, longitude, latitude, isturn: 0, is_anomaly: isFar ? 1 : 0 }))
     return ''
-  }
-
-  async function confirmFarSignOut({ isOutsideWork }: SignState) {
-    if (isOutsideWork) {
-      return askModal({
-        text: '当前位置在此项目签退范围之外，本次签到为外出类工作，是否继续签退？',
-        confirmText: '继续签退',
-      })
-    }
-    await askModal({ text: '当前位置在此项目签退范围之外，无法签退', confirmText: '确认' })
-    return false
   }
 
   async function endTeamSign({ id }: SignState, { latitude, longitude }: MapPoint) {
