@@ -141,7 +141,12 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
 test('a purchase is asked for, and whoever agrees says who buys what where', async ({ page, server, signIn, top }) => {
   await signIn(buyer, '/pages/material/purchase/purchase')
   await pick(top, '材料类别', '普通硅酸盐水泥')
-  await fillIn(top, { 请输入数量: '30', 请输入备注: '涨价前备货' })
+  await fillIn(top, { 请输入备注: '涨价前备货', 请输入数量: '-30' })
+  await tap(top, '确 定')
+  await expect(top.getByText('不能小于0')).toBeVisible()
+  await expect(top.getByPlaceholder('请输入数量')).toHaveValue('-30')
+  expect(server.sent('buyapply/add')).toHaveLength(0)
+  await fillIn(top, { 请输入数量: '30' })
   await tap(top, '确 定')
   await page.getByText('关闭', { exact: true }).click()
   await expect(top.locator('.card', { hasText: '涨价前备货' })).toContainText('待审批')

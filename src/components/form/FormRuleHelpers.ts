@@ -36,6 +36,8 @@ export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]) =>
 
 export const requiredRule = (message: string): FieldRule[] => [{ required: true, message }]
 /** The keyboard for numbers also types a lone dot or sign. */
-export const numberRule = (message: string): FieldRule =>
-  ({ validator: text => !Number.isNaN(Number(text)), message, validateEmpty: false })
+export const numberRules = (message: string, min = -Infinity): FieldRule[] => [
+  { validator: text => !Number.isNaN(Number(text)), message, validateEmpty: false },
+  { validator: text => Number(text) >= min, message: `不能小于${min}`, validateEmpty: false },
+]
 export const validatorRule = (message: string, validator: () => boolean): FieldRule[] => [{ validator, message, validateEmpty: true }]
