@@ -12,6 +12,7 @@ describe('numbers', () => {
 
   it.each([
     ['￥ 386512345.6789元', '￥ 386|512|345.6789元'], ['10288', '10|288'], ['5510.30元', '5510.30元'], ['386,512', '386,512'], ['--元', '--元'],
+    ['9876543.21 → 12345678.95432', '9|876|543.21 → 12|345|678.95432'],
   ])('%s is read as %s', (amount, parts) => expect(inThrees(amount).join('|')).toBe(parts))
 
   it('adds up what the server sends as texts, numbers or not at all', () => {

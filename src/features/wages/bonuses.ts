@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toCents } from '@/common/format'
@@ -54,7 +55,7 @@ interface Bonus extends Omit<BonusRow, 'username'> {
   up_username?: string
 }
 
-export const readBonus = async (id?: Id) => recordOf(await api.awardpayone<Bonus>({ id }))
+export const readBonus = async (id?: Id) => shallowReactive(recordOf(await api.awardpayone<Bonus>({ id })))
 export const involvedIn = ({ ua_username: applicant, s_username: payee, up_username: approver }: Bonus) => ({ applicant, payee, approver })
 
 /** The report calls a refusal 2 where others say -1. */
@@ -84,7 +85,10 @@ export const missingIn = (bonus: Bonus) => (amountOf(bonus) ? undefined : MISSIN
 /** To the cent; nothing for what is no amount. */
 export const amountIn = (text: string) => (Number(text) > 0 && toCents(Number(text)) / 100) || undefined
 
-export const setAmount = (id: Id, money: number) => api.awardpaysavemoney({ id, money })
+export async function setAmount(bonus: Pick<BonusRow, 'ID' | 'AwardCount'>, money: number) {
+  await api.awardpaysavemoney({ id: bonus.ID, money })
+  bonus.AwardCount = money
+}
 export const decideBonus = (id: Id, isAgreed: boolean, remark: string) =>
   api.awardpayexaminecheck({ id, ...answerOf({ isAgreed, remark }) })
 
@@ -94,7 +98,7 @@ export const bonusApproval: ArvKind<WaitingBonus> = {
 
   async ask({ tab, search }) {
     const { rows } = rowsOf(await api.awardpayexamine<WaitingBonus[]>({ status: statusOfTab(tab), search }))
-    return { rows: rows.map(row => ({ ...row, isFixed: !amountOf(row) })) }
+    return { rows: rows.map(row => ({ ...row, get isFixed() { return !amountOf(this) } })) }
   },
 
   headOf: ({ DateSubmit }) => ({ title: '奖金申请', time: addedAt(DateSubmit) }),
@@ -129,12 +133,20 @@ export const bonusApproval: ArvKind<WaitingBonus> = {
   },
 }
 
-/** An agreed one for whoever pays it; its `Status` tells whether that is done. */
-export const listPayouts = async ({ search }: { search: string }) => rowsOf(await api.awardpayaffirmlist<BonusRow[]>({ search }))
-export const listPayoutReport = async () => listOf(await api.awardpayaffirmtable<BonusRow[]>())
-export const payoutOf = ({ Status }: BonusRow) => (isToPay(Status) ? '待发放' : '已发放')
-export const isToPay = (status: unknown) => Number(status) === 1
+/** Agreed ones for whoever pays them; their `Status` tells whether that is done. */
+const toPayouts = (rows: readonly BonusRow[]) => rows.map(({ Status, ...row }) => ({ ...row, a_status: Status }))
+export const listPayouts = async ({ search }: { search: string }) =>
+  ({ rows: toPayouts(listOf(await api.awardpayaffirmlist<BonusRow[]>({ search }))) })
+export const listPayoutReport = async () => toPayouts(listOf(await api.awardpayaffirmtable<BonusRow[]>()))
+
+type Payout = Pick<BonusRow, 'ID' | 'AwardCount' | 'a_status'>
+export const isToPay = ({ a_status }: Pick<Payout, 'a_status'>) => Number(a_status) === 1
+export const payoutOf = (bonus: Pick<Payout, 'a_status'>) => (isToPay(bonus) ? '待发放' : '已发放')
 /** Confirms that somebody has got the money. */
-export const askPayout = ({ ID: id, AwardCount }: Pick<BonusRow, 'ID' | 'AwardCount'>, name = '') => askThen(
-  { title: `奖金 ${AwardCount ?? '--'}元`, text: `确认要发放奖金给${name}吗？` }, () => save(() => api.awardpayaffirm({ id })),
+export const askPayout = (bonus: Payout, name = '') => askThen(
+  { title: `奖金 ${bonus.AwardCount ?? '--'}元`, text: `确认要发放奖金给${name}吗？` },
+  () => save(async () => {
+    await api.awardpayaffirm({ id: bonus.ID })
+    bonus.a_status = 2
+  }),
 )
