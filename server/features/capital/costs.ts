@@ -2,7 +2,7 @@ import { get, type Feature, type MemberCall } from '../../feature'
 import { one, type State } from '../../state'
 import { nameOf } from '../account/people'
 import { deviceCost, deviceCostTypes } from '../devices/deviceCosts'
-import { centsOf, expense } from '../expenses/expenses'
+import { centsOf, expense, showClaim, type Claim } from '../expenses/expenses'
 import { categories, categoryText, isLoan } from '../expenses/kinds'
 import { describeLine, lineWith } from '../materials/applications'
 import { showCosts } from '../materials/receiving'
@@ -54,8 +54,11 @@ const devices = (state: State, { id }: Project) => deviceCost.granted(state)
 /** Travelling and the office serve the business, the rest the site itself. */
 const isBusiness = ({ group }: { group: string }) => ['办公费用', '差旅费用'].includes(group)
 
+/** The project that bears a claim, where one does. */
+const bearerOf = (state: State, { applicantId, facts }: Claim) => facts.project?.id || one(state.persons, applicantId).projectId
+
 const expenses = (state: State, { id }: Project, wanted: typeof isBusiness) => expense.granted(state)
-  .filter(({ applicantId, facts }) => (facts.project?.id || one(state.persons, applicantId).projectId) === id)
+  .filter(claim => bearerOf(state, claim) === id)
   .map(claim => ({ claim, category: one(categories, claim.facts.categoryId) }))
   .filter(({ category }) => wanted(category) && !isLoan(category))
   .map(({ claim, category }) =>
@@ -107,5 +110,11 @@ export const projectCosts: Feature = {
       groupBy(devices(state, project), ({ typename }) => typename).map(({ name, child }) => ({ typename: name, child })))),
     get('expense/business', ofProject((state, project) => groupBy(expenses(state, project, isBusiness), ({ typename }) => typename))),
     get('expense/other', ofProject((state, project) => expenses(state, project, isOther))),
+    // Whoever may see what a project costs reads what that was spent on, whoever has asked for it and decided.
+    get('expense/info', call => {
+      const claim = one(expense.granted(call.state), call.params.number('id'))
+      projectSeen(call, bearerOf(call.state, claim))
+      return showClaim(call, claim)
+    }),
   ],
 }

@@ -180,7 +180,6 @@ export const expenses: Feature = {
     post('v2/app/expense/financeManagerCheck', decideOlder),
     post('v2/app/expense/saveCheck', decideOlder),
 
-    get('expense/info', showOlder),
     get('expense/one', call => ({ ...showOlder(call), proid: call.person.projectId })),
     post('v2/app/approval/expense', ({ state, person }) => {
       const approval = candidatesFor(state, person)
@@ -222,10 +221,11 @@ function decideOlder(call: MemberCall) {
 }
 
 function showOlder(call: MemberCall) {
-  const request = expense.seen(call, call.params.number('id'))
-  return {
-    ...detailOf(call, request),
-    file: fileUrls(call.state, request.facts.fileIds).map((save_url, index) => ({ id: request.facts.fileIds[index], save_url })),
-    is_show_submit: isInTurn(call, request) ? 1 : 0,
-  }
+  return showClaim(call, expense.seen(call, call.params.number('id')))
 }
+
+export const showClaim = (call: MemberCall, claim: Claim) => ({
+  ...detailOf(call, claim),
+  file: fileUrls(call.state, claim.facts.fileIds).map((save_url, index) => ({ id: claim.facts.fileIds[index], save_url })),
+  is_show_submit: isInTurn(call, claim) ? 1 : 0,
+})
