@@ -199,7 +199,10 @@ it('fails a photo whose file has gone, and goes on with the next', async () => {
   expect(page.failures).toEqual([{ message: '文件处理失败，请重试' }])
 })
 
-it('tells a page whose draft says that a photo is on its way that nobody sends it any more', () => {
-  const { page } = start([{ url: 'saved:/a', status: 'uploading' }, { url: '/files/1.jpg', id: 1 }])
-  expect(states(page.list)).toEqual(['fail', 1])
+it('sends once more what was on its way when its draft was kept, and leaves to the user what had failed', async () => {
+  const { page } = start([{ url: 'saved:/a', status: 'fail' }, { url: 'saved:/b', status: 'uploading' }, { url: '/files/1.jpg', id: 1 }])
+  await settled()
+  await uploads[0]!.end(accepted(2))
+  expect(states(page.list)).toEqual(['fail', 2, 1])
+  expect(uploads).toHaveLength(1)
 })

@@ -181,7 +181,9 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
       return Object.assign(before.splice(index, 1)[0]!, { type, remark, cover })
     })
     leave(before)
-    // A draft may have been kept while its photos were on their way; nobody sends them any more.
+    // A draft may have been kept while its photos were on their way: they set out once more.
+    const cutOff = items.value.filter(({ error }, index) => error && ['pending', 'uploading'].includes(list[index]!.status ?? ''))
+    if (cutOff.length) send(cutOff)
     if (list.some(({ status }, index) => status && status !== toMediaItem(items.value[index]!).status)) tellPage()
   }
 
