@@ -31,6 +31,9 @@ export interface SelectProps<Option extends object, Multiple extends boolean> {
   allowEdit?: boolean
   allowDelete?: boolean
   addText?: string
+  /** The title under which an option is renamed, and what is asked before one is deleted. */
+  editText?: string
+  deleteQuestion?: string
   /** The name under which `edit` carries the new text. */
   crudValueKey?: string
   /** The page asks for names and confirmations itself. */

@@ -4,7 +4,7 @@ import { field, textOf } from './options'
 
 interface Editing<Option> {
   show: Ref<boolean>
-  settings: { label: string; crudValueKey: string; customCrud?: boolean; closeOnCustomCrud: boolean }
+  settings: { label: string; crudValueKey: string; deleteQuestion?: string; customCrud?: boolean; closeOnCustomCrud: boolean }
   add: (text?: string) => void
   edit: (change: { item: Option } & Record<string, unknown>) => void
   remove: (option: Option) => void
@@ -35,7 +35,8 @@ export function useOptionEditing<Option extends object>({ show, settings, ...tel
 
     async remove(option: Option) {
       const name = textOf(field(option, settings.label))
-      if (pageDeals() || await askModal({ text: `确定删除「${name}」吗？`, isGrave: true })) tell.remove(option)
+      const question = settings.deleteQuestion ? { title: name, text: settings.deleteQuestion } : { text: `确定删除「${name}」吗？` }
+      if (pageDeals() || await askModal({ ...question, isGrave: true })) tell.remove(option)
     },
 
     saveName(name: string) {
