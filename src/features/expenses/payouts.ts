@@ -41,6 +41,6 @@ interface YearTotal {
 
 export const listYears = async ({ status, search }: PayoutQuery) =>
   listOf(await api.expenseGrantYearTotalMoneyNew<YearTotal[]>({ is_give_out_status: status, search, ...ownPlace() }))
-    .map(({ year, name, value }) => ({ id: year, name: `${name}（总额：${value}元）` }))
+    .map(({ year, name, value }) => ({ id: year, name: `${year}年`, option: `${name}（总额：${value}元）` }))
 
 export const confirmReceipt = ({ id }: Payout) => api.expenseUpExpenseGiveOut({ expense_id: id })
