@@ -16,6 +16,19 @@ export const throughBackground = (page: Page) => page.evaluate(() => {
   }
 })
 
+/** It comes back a day later. */
+export async function throughNight(page: Page) {
+  await page.evaluate(() => {
+    const Yesterday = Date
+    window.Date = class extends Yesterday {
+      constructor(...parts: unknown[]) {
+        super(...(parts.length ? parts : [Yesterday.now() + 86400000]) as [number])
+      }
+    } as DateConstructor
+  })
+  await throughBackground(page)
+}
+
 /** Journeys play on a working morning amid a month, whenever they are run: yesterday is in the same table, today has hours left. */
 const behind = Date.now() - Date.parse('2026-12-16T10:00:00+08:00')
 const now = () => new Date(Date.now() - behind)

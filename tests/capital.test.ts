@@ -1,6 +1,6 @@
 import { functionGroups } from '../server/features/organisation/functions'
 import { grant } from '../server/features/organisation/rights'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughNight } from './app'
 import { tap } from './entry'
 import { choosePhotos, fillIn, pick, row } from './forms'
 
@@ -92,6 +92,21 @@ test('whoever may only see the money finds no way to change it, and the server t
   await top.getByText('机械成本').click()
   await expect(top.getByText('费用总计')).toBeVisible()
   expect(page.url()).toContain('deviceCost')
+  await page.goBack()
+  await top.getByText('其他成本').click()
+  await top.getByText('辅材零星采购').click()
+  await expect(top.getByText('模板补料')).toBeVisible()
+})
+
+test('an invoice is dated today, also overnight, and keeps that when its photo can\'t be read', async ({ page, server, signIn, top }) => {
+  await signIn(financier, `/pages/project/capital/addInvoice?id=${server.state.settlements[0]!.id}`)
+  await expect(row(top, '日期')).toContainText('2026-12-16')
+  await throughNight(page)
+  await expect(row(top, '日期')).toContainText('2026-12-17')
+  server.fail('projectsettlement/getinvoiceimg', { body: { status: 1000 } })
+  await choosePhotos(top, ['quick-entry'])
+  await expect(page.getByText('发票识别失败')).toBeVisible()
+  await expect(row(top, '日期')).toContainText('2026-12-17')
 })
 
 test('a firm that gets another name or goes does so in both of its roles', async ({ page, server, signIn, top }) => {
@@ -107,6 +122,6 @@ test('a firm that gets another name or goes does so in both of its roles', async
   await expect(row(top, '单位').getByText('澄垣集团')).toHaveCount(2)
   server.fail('projectsettlement/delfirm', { isLost: 'answer' })
   await top.getByRole('button', { name: '删除澄垣集团' }).click()
-  await tap(page.locator('.van-dialog', { hasText: '确定删除' }), '确定')
+  await tap(page.locator('.van-dialog', { hasText: '确认要删除此单位吗？' }), '确定')
   await expect(top.getByRole('button', { name: /^请选择.包单位/ })).toHaveCount(2)
 })

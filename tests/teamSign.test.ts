@@ -1,7 +1,7 @@
 import JSZip from 'jszip'
 import { readFile } from 'node:fs/promises'
 import { one } from '../server/state'
-import { accounts, expect, test, throughBackground } from './app'
+import { accounts, expect, test, throughBackground, throughNight } from './app'
 import { tap } from './entry'
 
 const { manager, worker, guest } = accounts
@@ -135,15 +135,7 @@ test('whoever forgot to sign out yesterday is paid for a shift, and not for the 
 test('the attendance of today is that of the new day when the app comes back in the morning', async ({ page, signIn, top }) => {
   await signIn(manager, '/pages/user/teamSign/attendance')
   await expect(top.getByLabel('2026-12-16')).toHaveAttribute('aria-pressed', 'true')
-  await page.evaluate(() => {
-    const Yesterday = Date
-    window.Date = class extends Yesterday {
-      constructor(...parts: unknown[]) {
-        super(...(parts.length ? parts : [Yesterday.now() + 86400000]) as [number])
-      }
-    } as DateConstructor
-  })
-  await throughBackground(page)
+  await throughNight(page)
   await expect(top.getByLabel('2026-12-17')).toHaveAttribute('aria-pressed', 'true')
 })
 

@@ -50,9 +50,9 @@ export interface Capital {
   pledge_money: Id
   pledge_status: Id
   settlement: Settlement[] | null
-  groundassign: { username: string; Phone: string }[] | null
-  business: { UserID?: Id; username: string; Phone: string } | null
-  agent: { job: string; name: string; phone: string }[] | null
+  groundassign: { username: string; Phone?: string | null }[] | null
+  business: { UserID?: Id; username: string; Phone?: string | null } | null
+  agent: { job: string; name: string; phone?: string | null }[] | null
 }
 
 export const readCapital = async (proid: Id) => recordOf(await api.projectsettlementcontractone<Partial<Capital>>({ proid }))

@@ -102,7 +102,9 @@ export const device: CostKind<DeviceCost> = {
   ask: async proid => grouped(listOf(await api.deviceprojectdevice<{ typename?: string; child?: DeviceCost[] }[]>({ proid })), rows => ({
     类别: '小计', 费用: arrGetTotal(rows, 'money'),
   })),
-  columns: [{ label: '类别', of: known(({ group }) => group) }, { label: '费用', of: 'money' }, { label: '时间', of: 'addtime' }],
+  columns: [
+    { label: '类别', of: known(({ group }) => group) }, { label: '费用', of: 'money' }, { label: '时间', of: known(({ addtime }) => addtime) },
+  ],
   sum: rows => ({ 类别: '费用总计', 费用: arrGetTotal(rows, 'money') }),
   empty: '暂无机械成本',
   open: ({ id }) => openPage('/pages/cost/testcostHisDetail', { id, costType: 2 }),

@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 
@@ -36,7 +36,7 @@ export const deleteInvoice = ({ id }: Invoice) => api.projectsettlementdelinvoic
 export const photoAddress = api.workprocesslistUpload
 /** What the server has read from a photo. */
 export async function readInvoicePhoto(id: Id) {
-  const { date, data } = settingsOf(await api.projectsettlementgetinvoiceimg<{ date?: string; data?: Read | null }>({ id }))
+  const { date, data } = recordOf(await api.projectsettlementgetinvoiceimg<{ date?: string; data?: Read | null }>({ id }))
   return { time: date ?? '', ...(data && { content: data, code: data.发票号码 ?? '', money: data.发票金额 ?? '' }) }
 }
 
