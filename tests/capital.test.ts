@@ -125,3 +125,58 @@ test('a firm that gets another name or goes does so in both of its roles', async
   await tap(page.locator('.van-dialog', { hasText: '确认要删除此单位吗？' }), '确定')
   await expect(top.getByRole('button', { name: /^请选择.包单位/ })).toHaveCount(2)
 })
+
+test('each settlement is entered once, whatever became of the answer, and a colleague\'s stays', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const [{ contractId }] = state.settlements as [typeof state.settlements[0]]
+  const settled = () => state.settlements.filter(row => row.contractId === contractId).map(({ money }) => money).slice(1)
+  const open = () => signIn(financier, `/pages/project/capital/newAddsettle?id=${contractId}`)
+  const add = async (money: string) => {
+    await top.getByRole('button', { name: '再加一个结算额' }).click()
+    await row(top, '结算金额').last().getByRole('textbox').fill(money)
+  }
+  const sendInVain = async () => {
+    server.fail('projectsettlement/add', { isLost: 'answer' })
+    await tap(top, '确定')
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  }
+  const send = async () => {
+    await tap(top, '确定')
+    await expect(page.getByText('关闭', { exact: true })).toBeVisible()
+  }
+
+  await open()
+  await add('555')
+  await sendInVain()
+  await page.reload()
+  await expect(top.getByRole('button', { name: '删除' })).toHaveCount(1)
+  await add('555')
+  await send()
+  expect(settled()).toEqual([555, 555])
+
+  await open()
+  await add('100')
+  await sendInVain()
+  const detail = [{ ...state.settlements.at(-1)!, id: 0, money: 88888, files: '' }]
+  await server.as(administrator.phone).post('projectsettlement/add', { cid: contractId, detail })
+  await row(top, '结算金额').last().getByRole('textbox').fill('1000')
+  await send()
+  expect(settled()).toEqual([555, 555, 1000, 88888])
+
+  await open()
+  await add('7')
+  await sendInVain()
+  await top.getByRole('button', { name: '删除' }).last().click()
+  await page.getByRole('button', { name: '确定', exact: true }).last().click()
+  await expect.poll(settled).toEqual([555, 555, 1000, 88888])
+
+  await add('2000')
+  state.sessions = []
+  await tap(top, '确定')
+  await expect(page.getByPlaceholder('请输入密码')).toBeVisible()
+  await open()
+  await expect(row(top, '结算金额').last().getByRole('textbox')).toHaveValue('2000')
+  await page.goBack()
+  await open()
+  await expect(row(top, '结算金额').last().getByRole('textbox')).toHaveValue('88888')
+})

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { contactsOf, masked } from './card'
+import { beginRow, contentOf, takeIds } from './moneyRows'
 import { sumOverviews } from './projects'
 
 it.each([[123.45, '••••••'], ['-5', '-•'], [0, ''], [undefined, '']])('hides a total of %s as "%s"', (total, text) =>
@@ -16,4 +17,12 @@ it('names a contact of the main contractor by that, whatever their job', () => {
   const [main, ...others] = contactsOf({ groundassign: [], business: null, agent: [{ job: '质量员', name: '沈立', phone: '139 0000' }] })
   expect(main).toMatchObject({ title: '总包联系人', people: [{ job: '质量员', role: '总包联系人' }] })
   expect(others).toEqual([])
+})
+
+it('takes for an amount that was sent only one that has come since and is the same', () => {
+  const row = (money: string, id?: number) => ({ ...beginRow(), money, id })
+  const sent = ['100', '100', '7'].map(money => ({ ...row(money), sent: contentOf(row(money)) }))
+  sent[1]!.money = '1000'
+  takeIds(sent, [row('7', 1), row('88888', 2), row('100.0', 3), row('100', 4)], [1])
+  expect(sent.map(({ id, money }) => [id, money])).toEqual([[3, '100'], [4, '1000'], [undefined, '7']])
 })

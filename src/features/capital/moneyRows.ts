@@ -1,8 +1,8 @@
 import { listOf, numbered, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { toNumber, today } from '@/common/format'
+import { toCents, toNumber, today } from '@/common/format'
 import { getImg } from '@/common/pictures'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { deleteSettlement, readCapital, type StoredFile } from './card'
@@ -15,6 +15,15 @@ export interface MoneyRow {
   money: string
   remark: string
   photos: MediaItem[]
+  /** What was sent of it, while nobody knows whether that has arrived. */
+  sent?: string
+}
+
+/** The contracts of a project, or its settlements: all of them are sent together. */
+export interface MoneyForm {
+  /** Of what is stored. */
+  id?: Id
+  rows: MoneyRow[]
 }
 
 export const beginRow = (): MoneyRow => ({ time: today(), money: '', remark: '', photos: [] })
@@ -39,48 +48,56 @@ const rowFrom = ({ id, time, money, remark, file }: StoredRow): MoneyRow => ({
 /** What both forms send of a row, each with a name of its own for the id. */
 const rowToSend = ({ time, money, photos }: MoneyRow) => ({ time, money, files: photoIds(photos).join() })
 
-/** Rows whose answer was lost may have arrived: they are changed from then on, not added once more. */
-function takeIds(rows: readonly MoneyRow[], stored: readonly MoneyRow[]) {
-  const arrived = stored.filter(({ id }) => id && !rows.some(row => row.id === id))
-  for (const row of rows) row.id ??= arrived.shift()?.id
+/** All that tells one from another. */
+export const contentOf = ({ time, money, remark, photos }: MoneyRow) =>
+  JSON.stringify([time, toCents(toNumber(money)), remark, photoIds(photos).sort()])
+
+/**
+ * Rows whose answer was lost may have arrived: they are changed from then on, not added once more. One that is `known` from
+ * before, or holds anything else, is another one.
+ */
+export function takeIds(rows: readonly MoneyRow[], stored: readonly MoneyRow[], known: readonly Id[]) {
+  const others = stored.filter(({ id }) => id && !known.includes(id))
+  for (const row of rows) {
+    const place = others.findIndex(other => contentOf(other) === row.sent)
+    if (place >= 0) row.id = others.splice(place, 1)[0]!.id
+    row.sent = undefined
+  }
 }
+
+/** What a form begins with: what is stored, and what somebody has added before an interruption. */
+export const joinRows = (stored: readonly MoneyRow[], added: readonly MoneyRow[]) => [
+  ...stored.filter(({ id }) => id || !added.length).map(row => added.find(({ id }) => id && id === row.id) ?? row),
+  ...added.filter(({ id }) => !id),
+]
 
 const isAmong = (rows: readonly MoneyRow[], { id }: MoneyRow) => rows.some(row => row.id === id)
 
-export interface ContractForm {
-  proid: Id
-  /** Of what is stored. */
-  id?: Id
+interface ContractForm extends MoneyForm {
   firm_b: Id
   firm_build: Id
-  contracts: MoneyRow[]
+  /** What the firms are called. */
+  names: { firm_b?: string; firm_build?: string }
 }
 
-/** The contracts of a project, with what its firms are called. */
-export async function readContracts(proid: Id) {
-  const { id, this_money, time, file, child, firm_b = '', firm_build = '', firm_b_name, firm_build_name } = await readCapital(proid)
-  const contracts = id ? [{ id, money: this_money, time, file }, ...child ?? []].map(rowFrom) : [beginRow()]
-  const form: ContractForm = { proid, id, firm_b: firm_b || '', firm_build: firm_build || '', contracts }
-  return { form, names: { firm_b: firm_b_name, firm_build: firm_build_name } }
+export async function readContracts(proid: Id): Promise<ContractForm> {
+  const { id, this_money, time, file, child, firm_b, firm_build, firm_b_name, firm_build_name } = await readCapital(proid)
+  const rows = id ? [{ id, money: this_money, time, file }, ...child ?? []].map(rowFrom) : [beginRow()]
+  return { id, firm_b: firm_b || '', firm_build: firm_build || '', names: { firm_b: firm_b_name, firm_build: firm_build_name }, rows }
 }
-
-export const saveContracts = addOnce(({ contracts, ...form }: ContractForm) => api.projectsettlementaddcontract({
-  ...form, detail: contracts.map(row => ({ cid: row.id ?? 0, ...rowToSend(row) })),
-}), async form => {
-  const { form: stored } = await readContracts(form.proid)
-  form.id = stored.id
-  takeIds(form.contracts, stored.contracts)
+export const saveContracts = (proid: Id, { id, firm_b, firm_build, rows }: ContractForm) => api.projectsettlementaddcontract({
+  proid, id, firm_b, firm_build, detail: rows.map(row => ({ cid: row.id ?? 0, ...rowToSend(row) })),
 })
 export const deleteContract = (proid: Id, contract: MoneyRow) => deleteOnce(
-  api.projectsettlementdelcontract({ cid: contract.id }), async () => isAmong((await readContracts(proid)).form.contracts, contract),
+  api.projectsettlementdelcontract({ cid: contract.id }), async () => isAmong((await readContracts(proid)).rows, contract),
 )
 
-export const readSettlements = async (cid: Id) => ({
+export const readSettlements = async (cid: Id): Promise<MoneyForm> => ({
   rows: listOf(await api.projectsettlementsettlementlist<StoredRow[]>({ cid })).map(rowFrom),
 })
-export const saveSettlements = addOnce((cid: Id, rows: readonly MoneyRow[]) => api.projectsettlementadd({
+export const saveSettlements = (cid: Id, { rows }: MoneyForm) => api.projectsettlementadd({
   cid, detail: rows.map(row => ({ id: row.id ?? 0, remark: row.remark, ...rowToSend(row), money: row.money || 0 })),
-}), async (cid, rows) => takeIds(rows, (await readSettlements(cid)).rows))
+})
 export const eraseSettlement = (cid: Id, settlement: MoneyRow) => deleteOnce(
   deleteSettlement(settlement), async () => isAmong((await readSettlements(cid)).rows, settlement),
 )
