@@ -620,8 +620,8 @@ interface Told {
   /** `num` is what was sent. */
   'pages/material/apply/sign': DeliveryAddress & { num?: Id } & MaterialNames
   'pages/material/apply/signList': DeliveryAddress & MaterialNames
-  /** `num` is what was asked for; once that is agreed to, `deliveries` counts those made already. */
-  'pages/material/arv/agreeArv': { id: Id; num?: Id; deliveries?: number } & MaterialNames
+  /** Once it is agreed to, `deliveries` counts those made already. */
+  'pages/material/arv/agreeArv': { id: Id; deliveries?: number } & MaterialNames
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Id }

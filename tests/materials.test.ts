@@ -38,6 +38,9 @@ test('cement is asked for, and who has it in hand stands in its trail', async ({
 test('a delivery is signed for with captioned photos and closed, and what is left goes back', async ({ page, server, signIn, top }) => {
   const { lines: [wire] } = server.state.materialRequests[1]!
   await signIn(foreman, `/pages/material/apply/applyDetail?id=${wire!.id}`)
+  await tap(top, '收料完成')
+  await expect(page.getByText('还没有签收记录')).toBeVisible()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
   await tap(top, '去签收')
   // As Chinese keyboards write it.
   await fillIn(top, { 请输入数量: '１9。5', '添加备注...': '少半箱' })
@@ -106,6 +109,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   server.fail('apply/addgoods', '库里正在盘点')
   await tap(top, '确 定')
   await expect(page.getByText('库里正在盘点')).toBeVisible()
+  await expect(top.getByText('该申请已同意，但尚未发货')).toBeVisible()
   // Agreed to by now, it is delivered from its own page.
   await page.goBack()
   await top.getByRole('tab', { name: '已同意' }).click()
@@ -122,6 +126,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
 
   await expect(top.locator('.card', { hasText: '库存发货记录' })).toContainText('￥7479')
   await tap(top, '发货')
+  await expect(row(top, '申请数量').getByRole('textbox')).toHaveValue('18，还缺0.5')
   await lots.first().getByRole('checkbox').click()
   await lots.first().getByRole('textbox').fill('0.5')
   await pick(top, '指定收料人', foreman.name)
@@ -160,14 +165,13 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   await pick(top, '指定采购人', buyer.name)
   await expect(top.getByRole('option')).toHaveCount(0)
   await pick(top, '参考供应商', '上海砾石建材有限公司')
-  // The agreement stands, and its own page leads back to the buyer.
+  // The agreement stands, and its card leads back to the buyer.
   server.fail('buyapply/savebuy', '今天系统维护')
   await tap(top, '确 定')
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await page.goBack()
   await top.getByRole('tab', { name: '已同意' }).click()
-  await wanted.click()
-  await tap(top, '指定采购人')
+  await tap(wanted, '指定采购人')
   await tap(top, '确 定')
   await page.getByText('关闭', { exact: true }).click()
   await expect(top.getByRole('button', { name: '指定采购人' })).toHaveCount(0)
@@ -249,7 +253,10 @@ test('a buyer records two purchases for a task and closes it, and the store show
   await signIn(buyer, '/pages/material/purchase/purchaseList')
   const task = top.locator('.card', { hasText: '螺纹钢' })
   await expect(task).not.toContainText('参考')
+  // Where steel is sold there may be no reception.
+  server.fail('buyapply/buy', { isLost: true })
   await tap(task, '采购')
+  await expect(top.getByPlaceholder('请输入数量')).toHaveValue('5')
   await tap(top, '确 定')
   await expect(top.getByText('请选择或输入供应商')).toBeVisible()
   await choosePhotos(top, ['stock-taking'])

@@ -3,7 +3,8 @@ export interface FlowRow {
   title: string
   people: readonly { name?: string; position?: string; hasLeft?: boolean }[]
   time?: string
-  status?: { text: string; color: string }
+  /** With an icon in place of the dot, where there is one for it. */
+  status?: { text: string; color: string; icon?: string }
   /** The address of the picture. */
   signature?: string
   /** With a word on what it is. */

@@ -30,11 +30,11 @@ export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
 
 type Trail = readonly TrailNode[] | null
 
-/** Whoever looks after materials decides at any time, others once it is their turn, and nobody about what they have asked for. */
+/** Whoever looks after materials decides at any time about what others have asked for, and everybody once it is their turn. */
 export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {
   const [applicant, ...approvers] = detail ?? []
-  if (applicant && isOwn(applicant)) return false
-  return Number(isMaterialManager() ? status : approvers.find(isOwn)?.status) === 0
+  const isAsked = !applicant || !isOwn(applicant)
+  return Number(isMaterialManager() && isAsked ? status : approvers.find(isOwn)?.status) === 0
 }
 
 export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node => isOwn(node) && Number(node.status) === 1)
@@ -46,17 +46,30 @@ interface Supplied {
   buyapply?: readonly { num?: Id }[] | null
 }
 
+/** How much of it is neither delivered nor being bought. */
+const missingOf = ({ num, use, buyapply }: Supplied) => leftOf(num, [...use ?? [], ...buyapply ?? []])
+
 /** Agreed to, but not all of it is delivered or being bought: the store held less, or the delivery failed after the agreement. */
-export const isUnsupplied = ({ status, num, use, buyapply }: Supplied) => isMaterialManager() && Number(status) === 1
-  && leftOf(num, [...use ?? [], ...buyapply ?? []]) > 0
+export const isUnsupplied = (line: Supplied) => isMaterialManager() && Number(line.status) === 1 && missingOf(line) > 0
+
+/** Agreed to, but nothing has come of it yet. */
+export const isUntouched = ({ status, use, buyapply }: Supplied) => Number(status) === 1 && !use?.length && !buyapply?.length
+
+/** "20", and once some of it has gone out "20，还缺17". */
+export function wantedText(line: Supplied) {
+  const missing = missingOf(line)
+  return missing < Number(line.num) ? `${line.num}，还缺${Math.max(missing, 0)}` : line.num
+}
 
 /** What the pages are told that provide for a material as they agree to it. */
-type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype' | 'num' | 'status'> & Pick<Supplied, 'use'>
+type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype'> & Supplied
 
-export const openDelivery = ({ id, typename, num, status, use }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/agreeArv', { id, proname, typename, num, deliveries: Number(status) === 1 ? use?.length ?? 0 : undefined })
-export const openPurchase = ({ id, typename: materialtypename, materialtype, num }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype, num })
+export const openDelivery = ({ id, typename, status, use }: Wanted, proname?: string) =>
+  openPage('/pages/material/arv/agreeArv', { id, proname, typename, deliveries: Number(status) === 1 ? use?.length ?? 0 : undefined })
+export const openPurchase = (line: Wanted, proname?: string) => {
+  const { id, typename: materialtypename, materialtype } = line
+  return openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype, num: wantedText(line) })
+}
 
 /** What came in together and costs the same, with how much of it is taken. */
 export interface Lot {

@@ -24,14 +24,15 @@ it('sends each photo with its own caption, and none for one that failed', () => 
   expect(captionedFields({ remark: '', photos })).toMatchObject({ xfileid: [3, 5], contents: ['', '车牌'] })
 })
 
-it('lets whoever looks after materials decide while nobody has, others when it is their turn, and nobody for themselves', () => {
+it('lets whoever looks after materials decide while nobody has, others when it is their turn, and for themselves only then', () => {
   const detail = [{ userid: 3, status: 1 }, { userid: '7', status: '0' }]
   const decides = (role: number, status: number, trail = detail) => {
     signInAs(role)
     return mayDecide({ status, detail: trail })
   }
   expect([decides(14, 0, []), decides(14, 1), decides(9, 0), decides(9, 0, [])]).toEqual([true, false, true, false])
-  expect(decides(14, 0, detail.slice(1))).toBe(false)
+  const own = { userid: 7, status: 1 }
+  expect([decides(14, 0, [own]), decides(14, 0, [own, ...detail.slice(1)])]).toEqual([false, true])
 })
 
 it('adds up what is taken of each lot, to the cent', () => {

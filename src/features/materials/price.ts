@@ -12,9 +12,9 @@ export const beginPrice = (num: Id = ''): PriceForm => ({ num: String(num), pric
 
 export const toCent = (amount: number) => Number(amount.toFixed(2))
 
-/** What is left of an amount after these parts of it. */
+/** What is left of an amount after these parts of it, to the gram of a ton. */
 export const leftOf = (num: unknown, parts: readonly { num?: Id }[] | null = []) =>
-  toCent((parts ?? []).reduce((left, part) => left - Number(part.num), Number(num)))
+  Number((parts ?? []).reduce((left, part) => left - Number(part.num), Number(num)).toFixed(6))
 
 /** A price of 0 is none. */
 const priced = (yuan: number) => (Number.isFinite(yuan) && toCent(yuan)) || ''

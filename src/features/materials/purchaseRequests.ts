@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { addOnce } from '@/common/saving'
 import { ownDraft } from '@/features/account/useDraft'
@@ -35,8 +35,12 @@ export interface Arrival extends Voucher {
 /** It is there already, and its photos prove it: nobody has to buy it. */
 export const isThere = ({ type }: Arrival) => Number(type) === 2
 
-export const listArrivals = async ({ tab: status }: { tab: number }) => rowsOf(await api.buyapplyexaminelist<Arrival[]>({ status }))
-export const readArrival = async (id?: Id) => recordOf(await api.buyapplyinfo<Arrival>({ id }))
+/** The user has agreed to it, and got no further: the same form names the buyer after that. */
+const withGap = (arrival: Arrival) => ({ ...arrival, lacksBuyer: Boolean(ownDraft<BuyerForm>(agreementDraft(arrival))?.isAgreed) })
+
+export const listArrivals = async ({ tab: status }: { tab: number }) =>
+  ({ rows: listOf(await api.buyapplyexaminelist<Arrival[]>({ status })).map(withGap) })
+export const readArrival = async (id?: Id) => withGap(recordOf(await api.buyapplyinfo<Arrival>({ id })))
 export const checkArrival = api.buyapplycheck
 export const changeArrival = (id: Id, num: string) => api.buyapplysavenum({ id, num })
 
@@ -48,9 +52,8 @@ export const openAgreement = ({ id, num, materialtypename, materialtype }: Arriv
 /** Once another amount is asked for, the form begins anew with that. */
 export const agreementDraft = ({ id, num }: MaterialToBuy) => `material_agreement_${id}_${num}`
 
-/** The user has agreed to it, but got no further: the same form names the buyer after that. */
-export const lacksBuyer = (arrival: Arrival) =>
-  Number(arrival.status) === 1 && hasAgreed(arrival.detail) && Boolean(ownDraft(agreementDraft(arrival)))
+/** Until all is bought, whoever has agreed may name another one: nothing tells whether there is one at all. */
+export const mayNameBuyer = (arrival: Arrival) => !isThere(arrival) && Number(arrival.status) === 1 && hasAgreed(arrival.detail)
 
 /** Who is to buy a material, and what may be paid for it where. */
 export interface BuyerForm {
@@ -60,6 +63,8 @@ export interface BuyerForm {
   receiver: Id
   supplier: Id
   remark: string
+  /** The agreement has arrived, but not who is to buy. */
+  isAgreed: boolean
 }
 
 const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
@@ -68,7 +73,12 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
 /** Where only the first succeeds, both are sent again. */
 export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, form: BuyerForm) {
   await checkArrival({ id, status: 1, remark: form.remark })
-  return api.buyapplysavebuy({ id, materialtypename, ...buyerFields(form) })
+  try {
+    return await api.buyapplysavebuy({ id, materialtypename, ...buyerFields(form) })
+  } catch (failure) {
+    form.isAgreed = true
+    throw failure
+  }
 }
 
 /** Has a material bought that a site has asked for. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { followUp, isDealReady } from './dealPrice'
-import { beginPrice, priceFields, reckon, type PriceForm } from './price'
+import { beginPrice, leftOf, priceFields, reckon, type PriceForm } from './price'
 import { noSupplier, supplierFields } from './suppliers'
 
 it.each<[Partial<PriceForm>, object]>([
@@ -12,6 +12,10 @@ it.each<[Partial<PriceForm>, object]>([
   [{ num: '0', total: '10', isTotalTyped: true }, { price: '' }],
 ])('%j costs %j', (typed, expected) => {
   expect(reckon({ ...beginPrice(), ...typed })).toEqual(expected)
+})
+
+it('leaves what is weighed to the kilogram as it is', () => {
+  expect([leftOf('12.345'), leftOf(12.345, [{ num: '5.111' }]), leftOf(0.3, [{ num: 0.1 }])]).toEqual([12.345, 7.234, 0.2])
 })
 
 it('sends the total that was typed, also where the unit price is to be typed from now on', () => {

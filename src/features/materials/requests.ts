@@ -29,6 +29,8 @@ export const isMaterialManager = () => [1, 14].includes(Number(storedUser()?.Typ
 export const statusColor = (status: unknown) => requestStatus(status).color
 
 export const stamps: Record<number, string> = { 0: '待审批', 1: '已同意', 2: '已拒绝', 3: '已完成' }
+/** Of the decisions in a trail. */
+const icons: Record<number, string> = { 0: 'more', 1: 'checked', 2: 'clear' }
 
 /** Who has asked, and then who has decided or is to decide. */
 export interface TrailNode {
@@ -52,7 +54,8 @@ export const trailRows = (nodes?: readonly TrailNode[] | null): FlowRow[] => (no
   const { username = '', position = '', status, addtime: time, remark } = node
   const name = isOwn(node) ? '我' : username
   const step = { title: `${name}（${index ? position : '申请人'}）`, people: [], time, remark }
-  return index ? { ...step, status: { text: stamps[Math.min(Number(status), 2)]!, color: olderColor(status) } } : step
+  if (!index) return step
+  return { ...step, status: { text: stamps[Math.min(Number(status), 2)]!, color: olderColor(status), icon: icons[Number(status)] } }
 })
 
 export interface MaterialType {
