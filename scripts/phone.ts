@@ -50,18 +50,19 @@ if (platform === 'android' && existsSync('native/google-services.json')) {
 }
 // The plugin names a package store that has closed, and today's Gradle stops at the name.
 if (platform === 'android') rewrite('node_modules/@capgo/capacitor-wechat/android/build.gradle', text => text.replace('jcenter()', ''))
-if (platform === 'ios') rewrite('ios/App/App.xcodeproj/project.pbxproj', listPrivacyManifest)
+if (platform === 'ios') rewrite('ios/App/App.xcodeproj/project.pbxproj', listResources)
 run(`${capacitor} sync ${platform}`)
 
 console.log('Opening it …')
 if (platform === 'android' || process.platform === 'darwin') run(`${capacitor} open ${platform}`)
 else console.log('That needs a Mac with Xcode; the project itself is ready.')
 
-/** The store reads the manifest only from the app's resources. There it stands wherever `config.xml` does. */
-function listPrivacyManifest(project: string) {
-  const name = 'PrivacyInfo.xcprivacy'
-  if (project.includes(name)) return project
+/** The store reads the manifest, and a plugin its words, only from the app's resources. There they stand wherever their like does. */
+function listResources(project: string) {
   const newId = (id: string) => `F${id.slice(1)}`
-  return project.replace(/^.*config\.xml.*\n/gm, line =>
-    line + line.replaceAll('config.xml', name).replace(/\b[\dA-F]{24}\b/g, newId))
+  const list = (project: string, name: string, like: string) => (project.includes(name) ? project : project.replace(
+    new RegExp(`^.*\\b${like}\\b.*\\n`, 'gm'),
+    line => line + line.replaceAll(like, name).replace(/\b[\dA-F]{24}\b/g, newId),
+  ))
+  return list(list(project, 'PrivacyInfo.xcprivacy', 'config.xml'), 'zh-Hans.lproj', 'public')
 }

@@ -1,5 +1,6 @@
 package com.tandrel.app;
 
+import android.content.Intent;
 import android.os.Bundle;
 import androidx.activity.EdgeToEdge;
 import com.getcapacitor.BridgeActivity;
@@ -8,6 +9,8 @@ public class MainActivity extends BridgeActivity {
 
     @Override
     protected void onCreate(Bundle savedInstanceState) {
+        // Android starts an app that it has ended with the link, shortcut or message that once opened it.
+        if (savedInstanceState != null) setIntent(new Intent(Intent.ACTION_MAIN));
         registerPlugin(FileTransfer.class);
         registerPlugin(FilmRecorder.class);
         super.onCreate(savedInstanceState);

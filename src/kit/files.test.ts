@@ -15,7 +15,8 @@ const appFolder = 'file:///data/user/0/com.tandrel.app'
 vi.mock('@capacitor/filesystem', () => ({
   Directory: { Data: 'DATA' },
   Filesystem: {
-    getUri: async ({ path }: { path: string }) => ({ uri: `${appFolder}/files/${path}` }),
+    // Android takes a name without a dot for a folder.
+    getUri: async ({ path }: { path: string }) => ({ uri: `${appFolder}/files/${path}${path.includes('.') ? '' : '/'}` }),
     deleteFile: async ({ path }: { path: string }) => void deleted.push(path),
     writeFile: async ({ path }: { path: string }) => void written.set(path, Buffer.alloc(0)),
     appendFile: async ({ path, data }: { path: string; data: string }) =>

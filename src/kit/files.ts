@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { onPhone } from './device'
-import { lastPart, nameFor, plainName, uniqueName } from './fileNames'
+import { lastPart, nameFor, nameIn, plainName, uniqueName } from './fileNames'
 import { PhoneError } from './phoneError'
 import { noted } from './testAnswers'
 
@@ -50,7 +50,7 @@ export async function readFile(path: string): Promise<File> {
   const response = await fetch(await fileUrl(path))
   if (!response.ok) throw new PhoneError(`readFile:fail ${response.status} ${path}`)
   const content = await response.blob()
-  const name = path.startsWith('data:') ? '' : lastPart(path)
+  const name = nameIn(path)
   return new File([content], name.includes('.') ? name : nameOf(content), { type: content.type })
 }
 
@@ -103,7 +103,7 @@ export async function saveToAlbum(path: string) {
   await (await import('./filesOnPhone')).saveToAlbum(await phoneUri(path))
 }
 
-export const nameAt = (path: string) => temporary.get(path)?.name ?? lastPart(path)
+export const nameAt = (path: string) => temporary.get(path)?.name ?? nameIn(path)
 
 /** The file's place on the phone, for whatever can't read the web view's own files. */
 export async function phoneUri(path: string) {

@@ -1,6 +1,7 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { platform } from './device'
 import { typeOf, uniqueName } from './fileNames'
+import { showToast } from './feedback'
 import { dataAddress } from './files'
 
 const ALBUM = 'Tandrel'
@@ -26,11 +27,17 @@ export async function copy(uri: string, path: string) {
 
 export const write = (path: string, file: Blob) => writePieces(placeOf(path), file)
 
+/** In the app's own folders only a full phone refuses to write, and nobody would guess that from what fails next. */
 async function writePieces(place: Place, file: Blob) {
-  await Filesystem.writeFile({ ...place, data: '', recursive: true })
-  for (let start = 0; start < file.size; start += PIECE) {
-    const [, data = ''] = (await dataAddress(file.slice(start, start + PIECE))).split(',')
-    await Filesystem.appendFile({ ...place, data })
+  try {
+    await Filesystem.writeFile({ ...place, data: '', recursive: true })
+    for (let start = 0; start < file.size; start += PIECE) {
+      const [, data = ''] = (await dataAddress(file.slice(start, start + PIECE))).split(',')
+      await Filesystem.appendFile({ ...place, data })
+    }
+  } catch (error) {
+    showToast('手机存储空间不足，请清理后重试', { duration: 3000 })
+    throw error
   }
 }
 
@@ -49,14 +56,23 @@ const removeFolder = (place: Place) => Filesystem.rmdir({ ...place, recursive: t
 let cleared: Promise<void> | undefined
 const clearTemporary = () => cleared = removeFolder(inCache('temporary'))
 
-export const removeAll = () => Promise.all([clearTemporary(), removeFolder({ path: 'saved', directory: Directory.Data })])
+export const removeAll = () => Promise.all([
+  clearTemporary(),
+  removeFolder({ path: 'saved', directory: Directory.Data }),
+  ...[Directory.Cache, Directory.Temporary].map(removeLoose),
+])
+
+/** The camera, the album and films leave their files loose there, the recorder in a folder; other folders are the web view's. */
+async function removeLoose(directory: Directory) {
+  const { files } = await Filesystem.readdir({ path: '', directory })
+  await Promise.all(files.map(({ name: path, type }) =>
+    type === 'file' ? Filesystem.deleteFile({ path, directory }).catch(() => {}) : /recorder$/i.test(path) && removeFolder({ path, directory })))
+}
 
 /** Temporary files lie where the phone may clear them; what earlier runs of the app left there goes first. */
 async function newTemporaryFolder() {
   await (cleared ?? clearTemporary())
-  const folder = `temporary/${uniqueName()}`
-  await Filesystem.mkdir({ ...inCache(folder), recursive: true })
-  return folder
+  return `temporary/${uniqueName()}`
 }
 
 export async function putAside(name: string, file: Blob) {
@@ -68,6 +84,7 @@ export async function putAside(name: string, file: Blob) {
 /** A place for a file that is named once it has come. */
 export async function receiveFile() {
   const folder = await newTemporaryFolder()
+  await Filesystem.mkdir({ ...inCache(folder), recursive: true })
   const part = `${folder}/part`
   return {
     uri: await uriInCache(part),
@@ -90,7 +107,7 @@ export async function remove(path: string) {
 
 /** The camera and the album hand over files of the app and of the user alike. All of the app's lie in a folder of its name. */
 async function isOwn(uri: string) {
-  const [, home] = (await Filesystem.getUri({ path: 'any', directory: Directory.Data })).uri.match(/([^/]+)\/[^/]+\/any$/) ?? []
+  const [, home] = (await Filesystem.getUri({ path: 'any', directory: Directory.Data })).uri.match(/([^/]+)\/[^/]+\/any\/?$/) ?? []
   return home !== undefined && uri.includes(`/${home}/`)
 }
 

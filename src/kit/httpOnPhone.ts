@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import { downloadName, plainName, typeOf, uniqueName } from './fileNames'
-import { nameAt, phoneUri } from './files'
+import { nameAt, phoneUri, removeFile } from './files'
 import { receiveFile } from './filesOnPhone'
 import type { Course, Download, FormRequest, Upload } from './http'
 
@@ -39,7 +39,10 @@ export async function upload(request: FormRequest, course: Course): Promise<Uplo
     tail,
     headers: { ...request.headers, 'Content-Type': type },
   }
-  const { status, body = '' } = await run(hear => plugin.upload(order, hear), course)
+  const { status, body = '' } = await run(hear => plugin.upload(order, hear), course).finally(() => {
+    // What lay in the web view's memory was written down for this alone.
+    if (/^(blob|data):/.test(request.path)) removeFile(order.file).catch(() => {})
+  })
   return { status, body }
 }
 

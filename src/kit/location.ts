@@ -1,4 +1,4 @@
-import { onPhone } from './device'
+import { onPhone, platform } from './device'
 import { failAs, PhoneError } from './phoneError'
 import { answer } from './testAnswers'
 
@@ -41,7 +41,9 @@ export async function getPosition({ isHighAccuracy = true, highAccuracyExpireTim
 }
 
 async function read(options: { enableHighAccuracy: boolean; timeout: number }): Promise<Position> {
-  const { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed } = await (onPhone() ? askPhone : askBrowser)(options)
+  // Without Google's services an Android phone hears nothing but satellites, and indoors none; its web view asks the network too.
+  const ask = onPhone() && (options.enableHighAccuracy || platform() === 'ios') ? askPhone : askBrowser
+  const { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed } = await ask(options)
   return { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed }
 }
 

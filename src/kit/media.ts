@@ -2,7 +2,7 @@ import { showFullScreen } from './fullScreen'
 import { newCanvas, openPicture } from './canvas'
 import { chooseFiles } from './chooseFiles'
 import { onPhone } from './device'
-import { showOverlay } from './feedback'
+import { showOverlay, showToast } from './feedback'
 import { fileUrl, readFile, removeFile, tempFile } from './files'
 import { log } from './log'
 import { PhoneError } from './phoneError'
@@ -33,10 +33,15 @@ export const pickPhotos = (options: PickOptions = {}) => pick(false, options)
 export const pickMedia = (options: PickOptions = {}) => pick(true, options)
 
 async function pick(withVideos: boolean, { count = 9, sources = ['album', 'camera'] }: PickOptions) {
-  const picked = onPhone()
-    ? await (await import('./mediaOnPhone')).pick({ withVideos, count, sources })
-    : await pickInBrowser(withVideos, count, sources)
+  const picked = await (onPhone()
+    ? (await import('./mediaOnPhone')).pick({ withVideos, count, sources })
+    : pickInBrowser(withVideos, count, sources)).catch(tellFailure)
   return picked.some(isHeic) ? asJpegs(picked) : picked
+}
+
+function tellFailure(failure: PhoneError): never {
+  if (!failure.errMsg.includes('cancel')) showToast('未获取到照片或视频，请重试')
+  throw failure
 }
 
 async function pickInBrowser(withVideos: boolean, count: number, sources: MediaSource[]) {

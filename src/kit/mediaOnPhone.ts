@@ -29,7 +29,7 @@ export async function pick({ withVideos, count, sources }: Required<PickOptions>
     const done = showOverlay('处理中...')
     return keepPagesDuring(ways[index]![1]()).finally(done)
   }
-  return Promise.all((await take().catch(failAs('chooseMedia'))).map(toMedia))
+  return take().then(taken => Promise.all(taken.map(toMedia))).catch(failAs('chooseMedia'))
 }
 
 async function toMedia({ uri = '', type, thumbnail }: MediaResult): Promise<Media> {

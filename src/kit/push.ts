@@ -1,4 +1,5 @@
 import { onPhone } from './device'
+import { storage } from './storage'
 import { answer, noted, onTestEvent } from './testAnswers'
 
 export interface PushPayload {
@@ -50,12 +51,23 @@ async function register() {
   })
 }
 
+/** Android starts an app that it has ended with the message that once opened it, as if somebody had tapped that again. */
+function isFirstTap(id: string | number) {
+  const tapped = storage.get<unknown[]>('tappedMessages') ?? []
+  storage.set('tappedMessages', [id, ...tapped].slice(0, 50))
+  return !tapped.includes(id)
+}
+
 export async function onPushTapped(act: (payload: PushPayload) => void) {
   onTestEvent('pushTapped', act)
   if (!onPhone()) return
   const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([loadPush(), loadLocal()])
-  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => act(notification.data))
-  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) => act(notification.extra))
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => {
+    if (isFirstTap(notification.id)) act(notification.data)
+  })
+  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) => {
+    if (isFirstTap(notification.id)) act(notification.extra)
+  })
 }
 
 /** A notification that comes while the app runs. */

@@ -16,7 +16,7 @@ export type SourceFrom = 'subApp' | 'materialApp'
 export const sourceFrom = () => storage.get<SourceFrom>('source_from') ?? 'subApp'
 
 /** What belongs to the phone, besides its remembered accounts. All else is somebody's, and goes with them. */
-const OF_PHONE = ['isAgreeuserPrivacy', 'source_from', 'updateTime', 'cardProjectId', 'cardReceiveStatisticsSortType']
+const OF_PHONE = ['isAgreeuserPrivacy', 'tappedMessages', 'source_from', 'updateTime', 'cardProjectId', 'cardReceiveStatisticsSortType']
 
 async function forgetUser() {
   storage.keepOnly(OF_PHONE)
