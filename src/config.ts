@@ -1,8 +1,10 @@
+import { answer } from '@/kit/testAnswers'
+
 /** Everything that a build can set. Values come from the environment of the build (`VITE_…`) or a `.env` file. */
 const env = import.meta.env
 
 /** Root address of the server without a trailing slash. In development the stand-in answers at the app's own address. */
-export const BASE_URL: string = env.VITE_BASE_URL ?? ''
+export const BASE_URL: string = answer('server') ?? env.VITE_BASE_URL ?? ''
 
 /** The login page marks itself as a test build. */
 export const IS_TEST_ENV = env.VITE_TEST_ENV === 'on'

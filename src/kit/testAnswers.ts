@@ -7,6 +7,8 @@ import type { ScanResult } from './scanner'
 
 /** What a test says in the phone's place. Whatever it leaves out, the browser answers. */
 export interface PhoneAnswers {
+  /** Where the company's server is, unless at the app's own address. */
+  server: string
   platform: Platform
   device: Partial<Device>
   bridgeReady: boolean
