@@ -44,13 +44,16 @@ test('a day on site is written down in four journals, and an interruption loses 
   })
 
   await signIn(accounts.foreman, FORM)
-  await fillIn(top, { 请输入工作内容: '二层梁板钢筋绑扎' })
+  // Most take the photo first and write on behind what has been counted.
   await choosePhotos(top.locator('.card', { hasText: '工作内容' }), ['stock-taking', 'quick-entry'])
   for (const count of ['5', '3']) {
     await top.getByRole('button', { name: '是', exact: true }).click()
     await top.getByPlaceholder('请输入人数').last().fill(count)
     await top.getByRole('button', { name: '确定' }).click()
   }
+  await top.getByPlaceholder('请输入工作内容').press('Control+End')
+  await page.keyboard.type('二层梁板钢筋绑扎')
+  await top.getByText('日期:').click()
   await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue('二层梁板钢筋绑扎\n人员统计：5人+3人=共8人')
   await send()
 
@@ -232,6 +235,50 @@ test('a journal that never arrived goes out again, though an earlier one of the 
   await context.setOffline(false)
   await top.getByRole('button', { name: '提交', exact: true }).click()
   await expect.poll(() => server.state.journals.length).toBe(before + 1)
+})
+
+test('what is written stays with its project, and with the other kind that tells of the same work', async ({
+  page, server, signIn, top,
+}) => {
+  const [, other] = server.state.projects
+  const work = top.getByPlaceholder('请输入工作内容').filter({ visible: true })
+  await signIn(accounts.manager, FORM)
+  await pick(top, '工程名称', '澄垣建设')
+  await top.getByRole('button', { name: '班前教育' }).click()
+  await fillIn(top, { '识别结果可编辑，也可手填后提交': '系好安全带' })
+  await work.fill('二层梁板钢筋绑扎')
+  await page.waitForTimeout(600)
+
+  // Looking at a part of a building changes nothing of it.
+  await signIn(accounts.manager, `${FORM}?building_id=1&floor_construction_id=2&project_id=${other!.id}&project_name=${other!.name}`)
+  await expect(row(top, '工程名称')).toContainText(other!.name)
+  await expect(work).toHaveValue('')
+  await page.waitForTimeout(600)
+  await signIn(accounts.manager, FORM)
+  await expect(row(top, '工程名称')).toContainText('澄垣建设')
+
+  await choosePhotos(top.locator('.card', { hasText: '工作内容' }), ['stock-taking'])
+  await top.getByRole('button', { name: '是', exact: true }).click()
+  await top.getByPlaceholder('请输入人数').last().fill('5')
+  await top.getByRole('button', { name: '确定' }).click()
+  await expect(work).toHaveValue('二层梁板钢筋绑扎\n人员统计：共5人')
+  await top.getByRole('button', { name: '提交', exact: true }).click()
+  await expect(page.getByText('班前教育还未提交')).toBeVisible()
+  await expect(work).toHaveValue('二层梁板钢筋绑扎')
+})
+
+test('whoever comes back hours later is found anew, and confirms the area by a tap', async ({ page, context, signIn, top }) => {
+  await page.clock.install({ time: '2026-12-16T10:00:00+08:00' })
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await expect(top.getByText('多云 8℃')).toBeVisible()
+  await context.setGeolocation({ latitude: 31.5, longitude: 121.5 })
+  const located = page.waitForRequest(/regeo.*location=121\.5/)
+  await page.clock.fastForward('03:00:00')
+  await throughBackground(page)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await expect(row(top, '施工区域')).toContainText('A地块1#楼')
+  await located
 })
 
 test('a form that stays open overnight keeps its text, and takes the weather of the new day', async ({ page, server, signIn, top }) => {

@@ -40,8 +40,14 @@ export interface Archive<Row> {
   yearPage: '/pages/journal/yearList' | '/pages/report/yearList'
 }
 
+export interface Found {
+  entries: Entry[]
+  /** Missing where they didn't come. */
+  periods?: { name: string; year: number | string; month?: number | string }[]
+}
+
 /** The records of a month, the months of a year, or this month's records with all that came before. */
-export async function readArchive<Row>(archive: Archive<Row>, span: Span) {
+export async function readArchive<Row>(archive: Archive<Row>, span: Span, before?: Found): Promise<Found> {
   const entries = async (ask: Ask<Row>) => listOf(await ask(span)).map(archive.toEntry)
   const months = async (ask: Ask<Period & { month_name: string }>) =>
     listOf(await ask(span)).map(({ month_name: name, year, month }) => ({ name, year, month }))
@@ -49,7 +55,9 @@ export async function readArchive<Row>(archive: Archive<Row>, span: Span) {
   if (span.month) return { entries: await entries(archive.month), periods: [] }
   if (span.year) return { entries: [], periods: await months(archive.year) }
   const latest = await entries(archive.thisMonth)
-  const earlier = await months(archive.thisYear)
-  const years = listOf(await archive.earlierYears(span)).map(({ year_name: name, year }) => ({ name, year, month: undefined }))
-  return { entries: latest, periods: [...earlier, ...years] }
+  const earlier = async () => [
+    ...await months(archive.thisYear),
+    ...listOf(await archive.earlierYears(span)).map(({ year_name: name, year }) => ({ name, year })),
+  ]
+  return { entries: latest, periods: await earlier().catch(() => before?.periods) }
 }

@@ -55,18 +55,25 @@ export const partIn = (params: Partial<Record<keyof BuildingPart, string>>) =>
 const texts = [...new Set(journalKinds.flatMap(({ sections }) => sections.map(({ text }) => text)))]
 const lists = Object.keys(mediaLists) as MediaList[]
 
-/** What somebody writes into a journal, of whatever kind. */
-export const contentFields = [
-  ...texts, ...lists, 'pre_shift_person_count', 'preShiftPhotoCounts',
+/** What somebody writes into a journal, of whatever kind, and where it belongs. */
+export const keptFields = [
+  'ProjID', 'team_node_id', ...texts, ...lists, 'pre_shift_person_count', 'preShiftPhotoCounts',
   'personCountRows', 'personCountMode', 'personCountManaged', 'personCountAppliedLine',
 ] as const satisfies (keyof JournalForm)[]
+
+/** Something was written; project and team stand there by themselves. */
+export const isBegun = (form: JournalForm) =>
+  texts.some(name => form[name]) || lists.some(name => form[name].length) || isGiven(form.pre_shift_person_count)
+
+export const draftName = (part?: BuildingPart) =>
+  ['journal_draft', ...part ? [part.building_id, part.floor_construction_id] : []].join('_')
 
 const LAST = 'journal_last_submit'
 
 /** The last journal that was sent, for another one like it. */
 export const lastSubmit = () => storage.get<JournalForm>(LAST)
 export const keepSubmit = (form: JournalForm) =>
-  storage.set(LAST, each(['logType', 'ProjID', 'team_node_id', ...contentFields], name => form[name]))
+  storage.set(LAST, each(['logType', ...keptFields], name => form[name]))
 
 /** What is written at this hour of the day. */
 const kindAt = (hour: number): JournalType => (hour < 8 ? 1 : hour < 16 ? 0 : 3)
@@ -142,11 +149,16 @@ export const filesOf = (form: JournalForm) =>
 
 /** The other kinds in which something stands that isn't sent with this one. */
 export function unsentKinds(form: JournalForm) {
-  const shown = kindOf(form.logType)!.sections.map(({ text }) => text)
-  // A text that two kinds share belongs to the one with its photos.
+  const textsOf = ({ sections }: (typeof journalKinds)[number]) => sections.map(({ text }) => text)
+  // A text that two kinds share begins no second one: that takes its photos.
+  const told = textsOf(kindOf(form.logType)!)
   const isBegun = ({ text, media, recording }: Section) =>
-    media && ((!shown.includes(text) && form[text].trim()) || form[media].length || (recording && form[recording].length))
-  return journalKinds.filter(({ type, sections }) => type !== form.logType && sections.some(isBegun))
+    media && ((!told.includes(text) && form[text].trim()) || form[media].length || (recording && form[recording].length))
+  return journalKinds.filter(kind => {
+    const isUnsent = kind.type !== form.logType && kind.sections.some(isBegun)
+    if (isUnsent) told.push(...textsOf(kind))
+    return isUnsent
+  })
 }
 
 /** What keeps a journal from being sent; empty when nothing does. */

@@ -43,11 +43,14 @@ export function countLine(photos: readonly CountedPhoto[], mode: PersonCounts['p
 
 export const withoutHead = (line: string) => line.slice(HEAD.length)
 
-/** The text with the new line at its end, in place of the earlier one wherever that stands. */
+/** The text with the new line at its end, in place of the earlier one wherever that stands. What was written on behind it stays. */
 export function withLine(text: string, earlier: string, line: string) {
   const lines = text.split('\n')
-  const position = earlier ? lines.map(one => one.trim()).lastIndexOf(earlier) : -1
-  if (position >= 0) lines.splice(position, 1)
+  const position = earlier ? lines.map(one => one.includes(earlier)).lastIndexOf(true) : -1
+  if (position >= 0) {
+    const rest = lines[position]!.replace(earlier, '').trim()
+    lines.splice(position, 1, ...rest ? [rest] : [])
+  }
   return [lines.join('\n').trimEnd(), line].filter(Boolean).join('\n')
 }
 

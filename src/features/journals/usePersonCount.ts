@@ -116,8 +116,10 @@ export function usePersonCount(form: JournalForm) {
       form.personCountManaged = true
     },
 
+    /** The text stays, without those counted. */
     clear() {
       waiting.value = []
+      form.Content = withLine(form.Content, form.personCountAppliedLine, '')
       Object.assign(form, { personCountRows: [], personCountMode: 'add', personCountManaged: false, personCountAppliedLine: '' })
     },
 

@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { api } from '@/common/api'
 import { today } from '@/common/format'
 import { addressText, location, type LocationResult } from '@/common/location'
@@ -20,43 +20,57 @@ interface Forecast {
   night_wind?: Wind
 }
 
+/** Whoever comes back later may stand elsewhere. */
+const STAY_MS = 15 * 60_000
+
 /** Longer than this photos don't wait to learn where they were taken, however many there are. */
 const PATIENCE_MS = 4000
 
-/** Finds the phone once a day, for the photos and, in a new journal, for the day's weather. */
-export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
+/** Finds the phone for the photos and, once a day, for the weather of a new journal. */
+export function usePlaceAndWeather(form: JournalForm, isNew: boolean) {
   let place: LocationResult | undefined
   let locating: Promise<unknown> | undefined
   let waiting: Promise<unknown> | undefined
+  let locatedAt = 0
   let day = ''
-  const locateAgain = () => {
-    locating = locate()
-    waiting = undefined
-  }
   let hasFailed = false
-  const tellFailure = (): undefined => {
-    hasFailed = true
-    showToast('定位或天气信息获取失败，请开启定位后重试')
+  const isPending = shallowRef(false)
+
+  async function findPlace() {
+    place = undefined
+    if (!await isAllowed(['ACCESS_FINE_LOCATION'], '获取当前位置以生成照片水印和加载天气信息')) return
+    place = await location({ geocode: true, isSilent: true }).catch(() => {
+      hasFailed = true
+      return undefined
+    })
   }
-  onScopeDispose(onConnected(() => { if (hasFailed) locateAgain() }))
+  function locate() {
+    locatedAt = Date.now()
+    hasFailed = false
+    waiting = undefined
+    return locating = findPlace()
+  }
+  async function askWeather(isWanted = true) {
+    isPending.value = isWanted
+    // No photo waits for the weather.
+    await locate()
+    if (place && isWanted) await fillWeather(place).catch(() => { hasFailed = true })
+    isPending.value = false
+    if (hasFailed) showToast('定位或天气信息获取失败，请开启定位后重试')
+  }
+  onScopeDispose(onConnected(() => { if (hasFailed) void askWeather(isNew) }))
 
   onShow(() => {
     const now = today()
-    if (now === day) return
-    // Phones keep the app open overnight.
-    if (day && wantsWeather) Object.assign(form, beginDay())
-    day = now
-    locateAgain()
+    if (now !== day) {
+      // Phones keep the app open overnight.
+      if (day && isNew) Object.assign(form, beginDay())
+      day = now
+      void askWeather(isNew)
+    } else if ((place || hasFailed) && Date.now() - locatedAt >= STAY_MS) {
+      void locate()
+    }
   })
-
-  async function locate() {
-    place = undefined
-    hasFailed = false
-    if (!await isAllowed(['ACCESS_FINE_LOCATION'], '获取当前位置以生成照片水印和加载天气信息')) return
-    place = await location({ geocode: true, isSilent: true }).catch(tellFailure)
-    // No photo waits for the weather.
-    if (place && wantsWeather) void fillWeather(place).catch(tellFailure)
-  }
 
   async function fillWeather({ longitude, latitude }: LocationResult) {
     const { status, data } = await api.workloggetweather<Forecast>({ longitude, latitude }, { isSilent: true })
@@ -68,7 +82,9 @@ export function usePlaceAndWeather(form: JournalForm, wantsWeather: boolean) {
   }
 
   return {
-    locateAgain,
+    /** The weather is on its way. */
+    isPending,
+    askWeather,
     /** Where the photos of this visit are taken, as far as it is known in time. */
     async whereabouts() {
       await (waiting ??= Promise.race([locating, wait(PATIENCE_MS)]))

@@ -21,7 +21,7 @@ export function useProjectAndTeam(form: JournalForm, isNew: boolean, part?: Buil
   // The list may lack it, and then no other will do.
   if (part) moveTo(Number(part.project_id))
   const projects = useChoices(listJournalProjects, list => {
-    if (form.ProjID !== '') return
+    if (!isNew || part || list.some(({ id }) => id === form.ProjID)) return
     const wanted = [last.ProjID, lastSubmit()?.ProjID, storedUser()?.project_id]
     const found = wanted.map(project => list.find(({ id }) => String(id) === String(project))).find(Boolean) ?? list[0]
     moveTo(found?.id ?? '')
@@ -33,14 +33,15 @@ export function useProjectAndTeam(form: JournalForm, isNew: boolean, part?: Buil
     if (form.ProjID !== '') form.team_node_id = team?.value ?? ''
   })
 
-  watch(() => ({ ProjID: form.ProjID, team_node_id: form.team_node_id }), choice => {
-    if (isNew) storage.set(KEY, choice)
-  })
+  const remember = () => storage.set(KEY, { ProjID: form.ProjID, team_node_id: form.team_node_id })
+  // Whoever only looks at a part of a building goes on where they were.
+  if (isNew && !part) watch(() => [form.ProjID, form.team_node_id], remember)
 
   return {
     projects,
     project: computed(() => projects.list.find(({ id }) => id === form.ProjID)),
     moveTo,
+    remember,
     teams,
     teamPath: computed(() => selectableTeams(teams.list).find(({ value }) => value === form.team_node_id)?.path ?? ''),
   }
