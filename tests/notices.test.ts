@@ -101,6 +101,30 @@ test('a reminder stays until its work is done, all other messages go at a tap', 
   await expect(unread).toHaveCount(0)
 })
 
+test('what was read is marked at once, and opens no page over another one', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const about = { type: 6, content: '昨天没有签到', sendId: 0 }
+  for (const title of ['周一', '周二']) sendMessage(state, await placeOf(server, worker), { title, ...about })
+  await signIn(worker, '/pages/notice/index/index?isMessage=1')
+  const cards = top.locator('.card')
+  await expect(cards.getByLabel('未读')).toHaveCount(3)
+  server.fail('v5/message/list', { delay: new Promise(() => {}) }, 2)
+  await cards.getByText('周一').click()
+  await expect(cards.getByText('周一')).toBeHidden()
+  await page.goBack()
+  await expect(cards.getByLabel('未读')).toHaveCount(2)
+
+  let answer = () => {}
+  server.fail('v5/message/close', { delay: new Promise<void>(resolve => { answer = resolve }) })
+  await cards.getByText('周二').click()
+  await expect.poll(() => server.sent('v5/message/close')).toHaveLength(2)
+  await page.goBack()
+  await expect(top.getByText('考勤管理').first()).toBeVisible()
+  answer()
+  await page.waitForTimeout(600)
+  await expect(top.getByText('考勤管理').first()).toBeVisible()
+})
+
 test('each reminder leads to what waits, however old it is', async ({ page, server, signIn, top }) => {
   const { state } = server
   const personId = await placeOf(server, manager)

@@ -4,7 +4,7 @@ import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { keepExamResult } from '@/features/siteEntry/examStore'
-import { openPage } from '@/kit/pages'
+import { openPage, thisPage } from '@/kit/pages'
 import type { Message } from './messages'
 
 interface ExamStatus {
@@ -121,8 +121,10 @@ async function openExam() {
   const { project_id, ID: user_id } = user
   const company_id = companyId(user)
   if (!company_id || !project_id || !user_id) return p.t('缺少公司、项目或员工信息')
+  const { isOnTop } = thisPage()
   const { has_exam, passed, exam_status, score, answer_file_url } =
     settingsOf(await busy(api.examWorkerExamStatus<ExamStatus>({ company_id, project_id, user_id })))
+  if (!isOnTop()) return
   if (!isSet(has_exam)) return openPage('/pages/user/login/exam/exam')
   const hasPassed = isSet(passed) || exam_status === 'passed'
   keepExamResult({ passed: hasPassed, score, fileUrl: answer_file_url ?? '' })

@@ -36,8 +36,8 @@ export async function readNoticeForm(id: Id): Promise<NoticeForm> {
     title,
     content,
     type: (Number(type) || AudienceType.everybody) as AudienceType,
-    deptGroups: deptGroups ?? [],
-    selectUsers: (selectUsers ?? []).map(group => ({ ...group, users: group.users?.map(personOf) })),
+    deptGroups: (deptGroups ?? []).map(nameCompany),
+    selectUsers: (selectUsers ?? []).map(group => ({ ...nameCompany(group), users: group.users?.map(personOf) })),
     fileList: (file ?? []).flatMap(picture => {
       const url = pictureUrl(picture)
       if (typeof picture === 'string' || !url) return []
@@ -45,6 +45,10 @@ export async function readNoticeForm(id: Id): Promise<NoticeForm> {
     }),
   }
 }
+
+/** The server calls all companies alike. */
+const nameCompany = (group: AudienceGroup): AudienceGroup =>
+  (group.type === 'company' ? { ...group, name: storedUser()?.groupname || group.name } : group)
 
 /** People come under two spellings. */
 const personOf = (person: { id?: Id; ID?: Id; name?: string; Name?: string }) =>
