@@ -14,7 +14,7 @@ test('a stored row goes once the server has deleted it, and what is typed stays 
     'modelValue': rows.value,
     'onUpdate:modelValue': (now: typeof rows.value) => { rows.value = now },
     'title': '合同',
-    'question': '确认要删除吗？',
+    'question': ({ id }: { id: number }) => (id ? '确认要删除吗？' : undefined),
     'begin': () => ({ id: 0 }),
     erase,
   }, { default: () => h('input') }))

@@ -14,8 +14,10 @@ export interface SitePlace {
 
 type PlaceKind = 'buildings' | 'parts' | 'floors'
 
+type SentPlaces = 'build_number' | 'place_number' | 'floor_number'
+
 /** What an entry concerns, in the order in which it is chosen: what each of them is called by the people and by the server. */
-export const placeKinds: { kind: PlaceKind; label: string; offered: string; sent: 'build_number' | 'place_number' | 'floor_number' }[] = [
+export const placeKinds: { kind: PlaceKind; label: string; offered: string; sent: SentPlaces }[] = [
   { kind: 'buildings', label: '楼号', offered: 'building_code', sent: 'build_number' },
   { kind: 'parts', label: '部位', offered: 'unit_number', sent: 'place_number' },
   { kind: 'floors', label: '层号', offered: 'floor_code', sent: 'floor_number' },
@@ -29,6 +31,8 @@ export type Entry = Record<PlaceKind, SitePlace[]> & {
   photos: MediaItem[]
   /** The photos that the server has already, as it keeps them. */
   stored?: StoredPhoto[]
+  /** What it concerns, as the server words it. */
+  places?: Record<string, string | null | undefined>
 }
 
 export interface CommunicationForm {
@@ -66,7 +70,7 @@ type StoredEntry = {
   xfiles?: StoredPhoto[] | null
   /** The same photos to look at. */
   xfile?: { thumb_url?: string; url?: string; tag?: string | null }[] | null
-} & { [name in (typeof placeKinds)[number]['sent'] as `${name}s`]?: SitePlace[] | null }
+} & { [name in SentPlaces]?: string | null } & { [name in SentPlaces as `${name}s`]?: SitePlace[] | null }
 
 interface StoredCommunication {
   project_id: Id
@@ -84,12 +88,13 @@ export async function readCommunication(id: Id) {
 }
 
 function toEntry({ id, content, xfiles, xfile, ...stored }: StoredEntry): Entry {
-  const places = Object.fromEntries(placeKinds.map(({ kind, sent }) => [kind, stored[`${sent}s`] ?? []])) as Record<PlaceKind, SitePlace[]>
+  const chosen = Object.fromEntries(placeKinds.map(({ kind, sent }) => [kind, stored[`${sent}s`] ?? []])) as Record<PlaceKind, SitePlace[]>
+  const places = { 楼号: stored.build_number, 层号: stored.floor_number, 部位: stored.place_number }
   const photos = (xfile ?? []).map(({ thumb_url, url, tag }, index): MediaItem => {
     const [small = '', whole] = [thumb_url || url, url].map(address => address && getImg(address))
     return { url: small, fullUrl: whole, id: xfiles?.[index]?.xfileid, type: 'image', remark: tag ?? '' }
   })
-  return { id, ...places, content: content ?? '', photos, stored: xfiles ?? [] }
+  return { id, ...chosen, places, content: content ?? '', photos, stored: xfiles ?? [] }
 }
 
 /** The number that the next record of a project gets, and its places. */

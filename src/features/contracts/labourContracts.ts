@@ -2,6 +2,7 @@ import { pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
 import { getImg } from '@/common/pictures'
+import { p } from '@/common/p'
 import { addOnce } from '@/common/saving'
 import { uploadSignature } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
@@ -73,7 +74,8 @@ export const trailOf = ({ approval_user }: LabourContract): FlowRow[] => (approv
   }
 })
 
-export const openContract = ({ xfile_url = '' }: LabourContract) => openDocument(getImg(xfile_url))
+export const openContract = ({ xfile_url }: LabourContract) =>
+  (xfile_url ? openDocument(getImg(xfile_url)) : p.t('还没有合同文件'))
 
 export const isUnsigned = ({ contract_status_name }: LabourContract) => contract_status_name === '待签署'
 
