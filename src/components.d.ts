@@ -58,6 +58,7 @@ declare module 'vue' {
     SoundRow: typeof import('./components/upload/SoundRow.vue')['default']
     StatusTabs: typeof import('./components/list/StatusTabs.vue')['default']
     StructureTree: typeof import('./components/tree/StructureTree.vue')['default']
+    TableField: typeof import('./components/list/TableField.vue')['default']
     TagSelect: typeof import('./components/choice/TagSelect.vue')['default']
     TextEditor: typeof import('./components/html/TextEditor.vue')['default']
     TextRow: typeof import('./components/form/TextRow.vue')['default']

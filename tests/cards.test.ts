@@ -55,6 +55,56 @@ test('tickets typed quicker than the server answers are all saved', async ({ ser
   await expect(top.getByRole('row', { name: '汇总' }).first()).toContainText('64.00')
 })
 
+test('a half-typed ticket waits while another app is in front, and stays with its load when others come in', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(manager, '/pages/card/receive/receive')
+  const ticket = top.getByRole('textbox', { name: '小票数量(吨)' })
+  const saved = () => server.sent('v2/app/device/addReceiptMaterialBalance').map(({ params }) => params.balance)
+  await ticket.first().fill('3')
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setFocusEmulationEnabled', { enabled: false })
+  const call = await page.context().newPage()
+  await call.bringToFront()
+  await expect.poll(() => page.evaluate(() => document.hasFocus())).toBe(false)
+  await call.close()
+  await phone.send('Emulation.setFocusEmulationEnabled', { enabled: true })
+  expect(saved()).toEqual([])
+
+  const [load] = server.state.tankLoads
+  server.state.add(server.state.tankLoads, { ...load!, id: server.state.newId() })
+  server.fail('v2/app/device/addReceiptMaterialBalance', { delay: 1500 })
+  await page.keyboard.type('1')
+  await ticket.last().fill('4')
+  await expect(ticket.first()).not.toBeEditable()
+  await expect(ticket).toHaveCount(5)
+  await page.keyboard.type('2.85')
+  await ticket.last().press('Enter')
+  await expect(top.getByRole('row', { name: '河沙汇总' })).toContainText('42.85')
+  expect(saved()).toEqual([31, 42.85])
+})
+
+test('a ticket that isn\'t saved looks so until the next query; one that is shows at once', async ({ server, signIn, top }) => {
+  await signIn(manager, '/pages/card/receive/receive')
+  const ticket = top.getByRole('textbox', { name: '小票数量(吨)' })
+  server.fail('v2/app/device/addReceiptMaterialBalance', 'refused')
+  await ticket.nth(1).fill('99')
+  await ticket.nth(1).blur()
+  await expect(ticket.nth(1)).toHaveAttribute('aria-invalid', 'true')
+  await tap(top, '查询')
+  await expect(ticket.nth(1)).toHaveValue('15')
+
+  server.fail('v2/app/device/receiptMaterial', 'refused')
+  await ticket.nth(1).fill('16')
+  await ticket.nth(1).blur()
+  await expect(ticket.nth(1)).toBeEditable()
+  await expect(ticket.nth(1)).toHaveValue('16')
+  // The list still says so, the server doesn't.
+  await ticket.nth(1).fill('15')
+  await ticket.nth(1).blur()
+  await expect.poll(() => server.sent('v2/app/device/addReceiptMaterialBalance').length).toBe(3)
+})
+
 test('the project chosen on one page holds on all, and a card shows who drew what', async ({ page, signIn, top }) => {
   await signIn(manager, '/pages/card/device/device')
   await expect(top.locator('.card', { hasText: 'LG-03' })).toContainText('当前设备罐内余料不足，请及时补充')

@@ -18,6 +18,9 @@ export function onForeground(act: () => void) {
   onAppShow(act)
 }
 
+/** Whether a field was left for something else in the app. While the whole app is away, it stays the one to type in. */
+export const isLeftInApp = ({ target }: FocusEvent) => document.activeElement !== target
+
 /** Whether the phone's capabilities can be called yet. */
 export const bridgeReady = () => answer('bridgeReady') ?? (!onPhone() || Capacitor.isPluginAvailable('App'))
 

@@ -12,6 +12,7 @@ export const receiptPickers: CardPicker[] = [
 /** Material that came into a tank. */
 export interface Receipt {
   id: number
+  project_id: Id
   materialmain_id: Id
   materialmain_name: string
   device_code: string
@@ -50,7 +51,7 @@ export const readReceiptOptions = async () => optionsOf(await api.v2AppDeviceRec
 export async function listReceipts(filter: CardFilter) {
   const materials = listOf(await api.v2AppDeviceReceiptMaterial<(Material & { record?: Receipt[] })[]>(filter))
   return byMaterial(materials.flatMap(({ record, materialmain_id, materialmain_name }) =>
-    (record ?? []).map(receipt => ({ ...receipt, materialmain_id, materialmain_name }))))
+    (record ?? []).map(receipt => ({ ...receipt, project_id: filter.project_id, materialmain_id, materialmain_name }))))
 }
 
 /** The server may send one material in several parts. */
@@ -81,7 +82,5 @@ const namesOf = (chosen: readonly Receipt[]) =>
 export const merge = (chosen: readonly Receipt[]) => api.v2AppDeviceMergeByIds(namesOf(chosen))
 export const part = (merged: Receipt) => api.v2AppDeviceRestoreMerge(namesOf([merged]))
 
-export const isSameTicket = ({ ticket_balance }: Receipt, typed: string) => toNumber(typed) === toNumber(ticket_balance)
-
-export const correctTicket = (project_id: Id, { id }: Receipt, typed: string) =>
+export const correctTicket = ({ project_id, id }: Receipt, typed: string) =>
   api.v2AppDeviceAddReceiptMaterialBalance({ project_id, deviceinout_card_material_record_id: id, balance: toNumber(typed) })

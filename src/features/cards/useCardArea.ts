@@ -59,9 +59,14 @@ export function useCardArea<T>({ readOptions, pickers = [], hasDays = false, ask
   })
 
   const askForProject = async () => (filter.value.project_id === '' ? undefined : ask({ ...filter.value }))
-  const found = useRecord(askForProject, { query: () => filter.value })
+  /** Asking once more begins anew, with nothing ticked or typed. */
+  const searches = ref(0)
+  const found = useRecord(askForProject, { query: () => [filter.value, searches.value] })
 
-  const search = () => (filter.value.project_id === '' ? showToast('请选择项目') : found.load())
+  function search() {
+    if (filter.value.project_id === '') showToast('请选择项目')
+    else searches.value++
+  }
 
   return {
     filter,
@@ -79,7 +84,7 @@ export function useCardArea<T>({ readOptions, pickers = [], hasDays = false, ask
     /** Keeps the project alone, and takes up what is given. */
     reset(given: Partial<CardFilter> = {}) {
       filter.value = { project_id: filter.value.project_id, ...open, ...given } as CardFilter
-      void search()
+      search()
     },
   }
 }
