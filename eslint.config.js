@@ -98,7 +98,7 @@ const memory = {
 }
 
 export default ts.config(
-  { ignores: ['dist*', 'android', 'ios', 'node_modules', 'src/components.d.ts', 'test-results', 'playwright-report'] },
+  { ignores: ['dist*', 'android', 'ios', 'node_modules', 'test-results', 'playwright-report'] },
   js.configs.recommended,
   ...ts.configs.recommended,
   ...vue.configs['flat/recommended'],
