@@ -34,6 +34,13 @@ test('rebars are counted on a photo, from home, and the chosen kind of objects i
   await choosePhotos(top, ['quick-entry'])
   await page.getByRole('button', { name: '使用照片' }).click()
   await expect(top.getByText(/^木方数量：\d+$/)).toBeVisible()
+
+  // Where nothing was found there is nothing to mark.
+  await top.getByRole('button', { name: '返回' }).last().click()
+  server.fail('v3/app/annotator/rebarReport', { body: { status: 1000, data: { total_rectangles: 0, show_diameter: 0 } } })
+  await choosePhotos(top, ['quick-entry'])
+  await page.getByRole('button', { name: '使用照片' }).click()
+  await expect(top.getByText('木方数量：0')).toBeVisible()
 })
 
 test('only a JPEG of up to 2 MB is sent', async ({ page, server, signIn, top }) => {

@@ -17,8 +17,8 @@ export interface CountReport {
   /** 1 where the model measures what it finds. */
   show_diameter: number
   diameter_stats?: { average?: number | string; min?: number | string; max?: number | string } | null
-  /** The photo with the server's marks: an address or the picture itself. */
-  report_url_base64: string
+  /** The photo with the server's marks: an address or the picture itself. There may be none, as where nothing was found. */
+  report_url_base64?: string | null
 }
 
 export const listObjectModels = async () => listOf(await api.annotatorModeType<ObjectModel[]>())
@@ -43,7 +43,7 @@ export async function countOnPhoto(model?: ObjectModel) {
   if (!xfileid) return void p.t(reasonOf(reply))
 
   const { data } = await busy(api.annotatorRebarReport<CountReport | null>({ xfileid, mode_type: model?.id ?? '' }), '识别中...')
-  if (!data?.report_url_base64) return void p.t('识别失败，请重试')
+  if (data?.total_rectangles === undefined) return void p.t('识别失败，请重试')
   return data
 }
 
