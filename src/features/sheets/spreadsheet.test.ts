@@ -42,10 +42,21 @@ test('a spreadsheet keeps its merged cells, its gaps and its photos in place', a
     'xl/media/image1.png': 'photo',
   })
   expect(sheets.map(({ name }) => name)).toEqual(['记录'])
-  expect(sheets[0]!.widths).toEqual([99, 220, 99])
+  const [usual, wide] = sheets[0]!.widths
+  expect(wide! / usual!).toBeCloseTo(20 / 9)
   expect(sheets[0]!.bands.flat().map(({ position, columns, rows, kind }) => [position, columns, rows, kind])).toEqual([
     ['1 1', 2, 2, 'photos'], ['1 3', 1, 1, 'fixed'], ['2 3', 1, 1, 'fixed'], ['3 1', 3, 1, 'fixed'],
   ])
+})
+
+test.each([[7, 39], [12345678, 117], ['1234567890', 117]])('columns are as narrow as %s allows', async (value, width) => {
+  const [sheet] = await read({
+    'xl/workbook.xml': `<workbook ${root}><sheets><sheet name="记录" r:id="s1"/></sheets></workbook>`,
+    'xl/_rels/workbook.xml.rels': relate({ s1: 'worksheets/sheet1.xml' }),
+    'xl/worksheets/sheet1.xml': `<worksheet><sheetData><row r="1">
+      <c r="A1"><v>${value}</v></c><c r="B1"><v>1</v></c></row></sheetData></worksheet>`,
+  })
+  expect(sheet!.widths.map(Math.round)).toEqual([width, width])
 })
 
 test('a sheet that no phone can draw is left to other apps', async () => {

@@ -3,13 +3,16 @@ import { all, linksOf, number, partOf, readPictures, readStyles, shownNumber, te
 
 /** A point of a spreadsheet, and the width of a figure in it, in rpx. */
 const POINT = 2
-const FIGURE = 11
+const FIGURE = 13
 
 /** One stray sign far out would have a phone draw millions of empty cells. */
 const MOST_CELLS = 100_000
 
 interface Place { row: number; column: number }
 type Content = Place & { text: string; style: Style }
+
+/** The width that a text needs in any case, since no number or word may be broken. */
+const leastWidth = (text: string) => (Math.max(2, ...(text.match(/[\w.,:/%+-]+/g) ?? []).map(({ length }) => length)) + 1) * FIGURE
 
 const key = ({ row, column }: Place) => `${row} ${column}`
 
@@ -77,12 +80,16 @@ function layOut(xml: Document, contents: Content[], pictures: (Place & { url: st
   const contentAt = new Map(contents.map(content => [key(content), content]))
   const placed = pictures.map(picture => ({ url: picture.url, at: key(areaAt(picture)) }))
   const cells = []
+  /** The share of its width that the sheet can do with, to be seen as a whole. */
+  let share = 0
   for (let index = 0; index < rows * columns; index++) {
     const place = { row: Math.floor(index / columns) + 1, column: index % columns + 1 }
     const area = areaAt(place)
     const position = key(place)
     if (key(area) !== position) continue
     const { text = '', style } = contentAt.get(position) ?? {}
+    const width = widths.slice(area.column - 1, area.column - 1 + area.columns).reduce((sum, width) => sum + width, 0)
+    if (text && width) share = Math.max(share, leastWidth(text) / width)
     const allFile = placed.filter(({ at }) => at === position)
     cells.push(readCell({
       td_excel_pos: position,
@@ -94,7 +101,7 @@ function layOut(xml: Document, contents: Content[], pictures: (Place & { url: st
       excel_pos_parameter: allFile.length ? { is_image_upload: 1, default_value: { ...allFile[0], allFile } } : null,
     }))
   }
-  return { widths, bands: bandsOf(cells, columns) }
+  return { widths: widths.map(width => width * Math.min(share, 1)), bands: bandsOf(cells, columns) }
 }
 
 /** What a spreadsheet looks like, sheet by sheet, as the grid of the forms draws it. */
