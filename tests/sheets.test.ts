@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
+import { drag } from './fingers'
 import { choosePhotos } from './forms'
 
 const { manager } = accounts
@@ -113,6 +114,57 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   await top.getByRole('menuitem', { name: '清除填写' }).click()
   await page.locator('.van-dialog').getByRole('button', { name: '清除' }).click()
   await expect(cell(top, 'H7')).toHaveText('10/9')
+})
+
+test('whoever changes a record undoes no correction of others, nor its own figures by a careless tap', async ({
+  page, context, server, signIn, top,
+}) => {
+  const { documentId, projectId, partIds, content } = server.state.formRecords[0]!
+  content.jianyanpi = { I2: '上海建工', C4: '梁:100件', G6: 10, H6: '抽查10处，合格10处', K6: '合格' }
+  const info = {
+    ...place, project_id: projectId, acceptance_document_id: documentId, inspection_part_id: partIds,
+    app_target_url: '/pages/formTemplates/customForms',
+  }
+  await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
+  await top.getByRole('button', { name: '编辑' }).first().click()
+  await type(top, 'I2', '写错了')
+  // A draft would have been kept by now.
+  await page.waitForTimeout(600)
+  await page.goBack()
+  content.jianyanpi.I2 = '上海澄垣'
+  await top.getByRole('button', { name: '编辑' }).first().click()
+  await expect(cell(top, 'I2')).toHaveText('上海澄垣')
+
+  await top.getByRole('button', { name: 'H6 选择' }).click()
+  await top.getByRole('option', { name: '抽查10处，合格10处' }).click()
+  await expect(cell(top, 'G6')).toHaveText('10')
+  await type(top, 'H6', '10/9')
+  await top.getByRole('button', { name: 'C4' }).click()
+  await expect(top.getByLabel('梁容量')).toHaveValue('100')
+  await top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByRole('dialog')).toBeHidden()
+  await expect(top.getByRole('button', { name: 'C4 梁:100件' })).toBeVisible()
+
+  await context.setOffline(true)
+  await top.getByRole('tab', { name: '原始记录' }).click()
+  await expect(top.getByText('加载失败')).toBeVisible()
+  await top.getByRole('tab', { name: '验收记录' }).click()
+  await expect(cell(top, 'H6')).toHaveText('10/9')
+})
+
+test('two fingers make a sheet larger, and bring all of it into sight again', async ({ page, server, signIn, top }) => {
+  const info = { ...place, project_id: server.state.projects[0]!.id, acceptance_document_id: server.state.formDocuments[0]!.id }
+  await signIn(manager, `/pages/formTemplates/customForms?info=${encodeURIComponent(JSON.stringify(info))}`)
+  const field = cell(top, 'F7')
+  const widthOf = async () => Math.round((await field.boundingBox())!.width)
+  await expect(top.getByRole('button', { name: 'K7' })).toBeInViewport({ ratio: 1 })
+  const before = await widthOf()
+  const { x, y } = (await field.boundingBox())!
+  await drag(page, { from: [x - 40, y], to: [x - 100, y] }, { from: [x + 40, y], to: [x + 100, y] })
+  await expect.poll(widthOf).toBeGreaterThan(2 * before)
+  await expect(field).toBeInViewport({ ratio: 1 })
+  await drag(page, { from: [x - 100, y], to: [x - 10, y] }, { from: [x + 100, y], to: [x + 10, y] })
+  await expect.poll(widthOf).toBe(before)
 })
 
 test('who has seen how samples were taken is written down from the list of records', async ({ page, server, signIn, top }) => {

@@ -1,3 +1,6 @@
+/** "１２。５" as "12.5". */
+export const plainNumber = (text: string) => text.normalize('NFKC').replace(/。/g, '.')
+
 /**
  * Chinese keyboards write "１２。５" where a number is asked for. Fields drop what they don't know, and of 12。5 tons they
  * would keep 125.
@@ -6,7 +9,7 @@ export function readPlainNumbers() {
   document.addEventListener('input', event => {
     const input = event.target as HTMLInputElement
     if (!['decimal', 'numeric'].includes(input.inputMode) || (event as InputEvent).isComposing) return
-    const plain = input.value.normalize('NFKC').replace(/。/g, '.')
+    const plain = plainNumber(input.value)
     if (plain === input.value) return
     const caret = input.selectionEnd
     input.value = plain

@@ -1,4 +1,5 @@
 import { p } from '@/common/p'
+import { plainNumber } from '@/kit/plainNumbers'
 import type { CapacityItem } from './calculateInspectionCellData'
 
 /** A kind of batch that can be inspected, with what was entered for it. */
@@ -13,18 +14,34 @@ export const capacityText = (items: readonly CapacityItem[]) => items
   .map(({ name, value, unit }) => `${name ? `${name}:` : ''}${value}${unit ?? ''}`)
   .join(';\n')
 
-/** A new list keeps what was entered before. */
-export const withEntered = (items: readonly CapacityItem[], before: readonly Batch[]) => items.map((item): Batch => {
-  const { value = '', unit, isTicked = false } = before.find(({ id }) => String(id) === String(item.id)) ?? {}
-  return { ...item, value, unit: unit || item.unit, isTicked }
-})
+const isSame = (one: CapacityItem, other: CapacityItem) => String(one.id) === String(other.id)
+
+/** Reads back what `capacityText` has written, if nobody has changed it since. */
+function batchesIn(text: string, items: readonly CapacityItem[]): Batch[] {
+  const lines = text.split(';\n')
+  const found = items.flatMap(item => {
+    const start = item.name ? `${item.name}:` : ''
+    const [, value, unit] = lines.map(line => line.startsWith(start) && /^([\d.]+)(.*)$/.exec(line.slice(start.length))).find(Boolean) || []
+    return value ? [{ ...item, value, unit, isTicked: true }] : []
+  })
+  return capacityText(found) === text ? found : []
+}
+
+/** A new list keeps what was entered before; to begin with that is what the cell says. */
+export function withEntered(items: readonly CapacityItem[], before: readonly Batch[], text: string) {
+  const entered = before.some(batch => items.some(item => isSame(item, batch))) ? before : batchesIn(text, items)
+  return items.map((item): Batch => {
+    const { value = '', unit, isTicked = false } = entered.find(batch => isSame(batch, item)) ?? {}
+    return { ...item, value, unit: unit ?? item.unit, isTicked }
+  })
+}
 
 /** A number that was typed into a cell of its own counts for the batch that this cell stands for. */
 export function withTyped(batches: readonly Batch[], item: CapacityItem, text: string): Batch[] {
-  const isSame = ({ id }: Batch) => String(id) === String(item.id)
-  const before = batches.find(isSame)
-  const value = Number.isNaN(Number(text)) ? before?.value : Number(text)
-  return [{ ...item, unit: before?.unit || item.unit, value, isTicked: true }, ...batches.filter(batch => !isSame(batch))]
+  const before = batches.find(batch => isSame(batch, item))
+  const number = Number(plainNumber(text))
+  const value = Number.isNaN(number) ? before?.value : number
+  return [{ ...item, unit: before?.unit || item.unit, value, isTicked: true }, ...batches.filter(batch => !isSame(batch, item))]
 }
 
 const MOST_HELP = 200

@@ -26,6 +26,8 @@ export interface CellOption {
 export interface CellPhoto extends MediaItem {
   xfileid?: number | string
   relative_url?: string
+  /** All that the server says of one that stood there, which goes back to it. */
+  given?: object
 }
 
 export interface CellPhotos {
@@ -103,7 +105,7 @@ function startOf(kind: CellKind, given: unknown): CellValue {
   if (kind !== 'photos') return typeof given === 'number' ? given : asText(given)
   if (typeof given !== 'object' || given === null || Array.isArray(given)) return { allFile: [], fileList: [] }
   const { allFile, ...shown } = given as CellPhoto & { allFile?: CellPhoto[] }
-  const known = (photo: CellPhoto): CellPhoto => ({ ...photo, id: photo.xfileid ?? photo.url })
+  const known = (photo: CellPhoto): CellPhoto => ({ ...photo, id: photo.xfileid ?? photo.url, given: photo })
   const fileList = shown.url ? [known(shown)] : []
   return { allFile: allFile?.map(known) ?? fileList, fileList }
 }

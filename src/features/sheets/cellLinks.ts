@@ -1,3 +1,4 @@
+import { plainNumber } from '@/kit/plainNumbers'
 import { inOrder, sharesOf, type Cell, type CellLink, type CellOption, type CellValue } from './cell'
 import type { SamplingResult } from './calculateInspectionCellData'
 
@@ -5,18 +6,18 @@ import type { SamplingResult } from './calculateInspectionCellData'
 export interface Sheet {
   /** By position. */
   cells: Readonly<Record<string, Cell | undefined>>
+  get(cell: Cell): CellValue
   put(field: string, value: CellValue): void
-  /** Options that read differently since a count or a rate is known, by position. */
-  options: Record<string, CellOption[] | undefined>
 }
 
 const DIGITS = /\d+/g
 const withCount = (text: string, count: unknown) => text.replace(DIGITS, String(count))
 const isGiven = (text: string | number) => String(text).trim() !== ''
+const numberOf = (text: string | number) => Number(plainNumber(String(text)))
 
 /** How many samples a batch of this size needs. */
 function samplesOf(text: string, { standard_value, min }: CellLink) {
-  const [count, least] = [sharesOf(Number(text), Number(standard_value)), Number(min) || 0]
+  const [count, least] = [sharesOf(numberOf(text), Number(standard_value)), Number(min) || 0]
   return Number.isFinite(count) ? Math.max(count, least) : least
 }
 
@@ -30,8 +31,9 @@ function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
 }
 
 /** Tells a cell a count, which it says in words of its own. */
-function spotResult(sheet: Sheet, cell: Cell | undefined, count: string | number) {
-  if (!cell?.link || !isGiven(count) || Number.isNaN(Number(count))) return
+function spotResult(sheet: Sheet, cell: Cell | undefined, text: string | number) {
+  const count = numberOf(text)
+  if (!cell?.link || !isGiven(text) || Number.isNaN(count)) return
   const { field, value: wording } = cell.link
   if (!wording) {
     sheet.put(field, '')
@@ -41,16 +43,13 @@ function spotResult(sheet: Sheet, cell: Cell | undefined, count: string | number
   if (!target) return
   const sameWords = ({ name }: CellOption) => withCount(name, '') === withCount(String(wording), '')
   const words = target.options.find(sameWords)?.name ?? target.usual
-  if (Number(count) && target.kind === 'textOrChoice') {
-    sheet.options[field] = target.options.map(option => ({ ...option, name: withCount(option.name, count) }))
-  }
   if (!words) return
-  const text = withCount(words, count)
-  sheet.put(field, text)
-  inspectRecord(sheet, target, text)
+  const result = withCount(words, count)
+  sheet.put(field, result)
+  inspectRecord(sheet, target, result)
 }
 
-const numbersIn = (text: string) => (text.match(/\d+(\.\d+)?/g) ?? []).map(Number)
+const numbersIn = (text: string) => (text.match(/[\d０-９]+([.．。][\d０-９]+)?/g) ?? []).map(numberOf)
 
 /** Spreads "20/19", twenty checked and nineteen of them good, over the cells for both numbers and the verdict. */
 function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false) {
@@ -85,17 +84,32 @@ function usualVerdict({ usual = '', options = [] }: Partial<Cell> = {}) {
   return isGood(usual) ? usual : options.find(({ name }) => isGood(name))?.name ?? PASSED
 }
 
+const isRate = (text: string) => text.endsWith('%')
+const rateOf = (share: number) => Math.min(100, Math.round(share * 1000) / 10)
+
 function verdict(sheet: Sheet, field: string, share: number) {
   // Nothing was checked.
   if (!Number.isFinite(share)) return ''
-  const rate = Math.min(100, Math.round(share * 1000) / 10)
-  const { options = [] } = sheet.cells[field] ?? {}
+  const rate = rateOf(share)
   const usual = usualVerdict(sheet.cells[field])
-  const isRate = (text: string) => text.endsWith('%')
-  const place = options.findIndex(({ name }) => isRate(name))
-  sheet.options[field] = options.map((option, index) => (index === place ? { ...option, name: `${rate}%` } : option))
   if (rate < PASS_RATE) return FAILED
   return isRate(usual) ? `${rate}%` : usual
+}
+
+/** What a cell offers, with the count or the rate that other cells hold by now. */
+export function optionsOf(sheet: Sheet, cell: Cell): CellOption[] {
+  const { position, kind, options } = cell
+  const others = Object.values(sheet.cells) as Cell[]
+  const numbersOf = (one?: Cell) => (one ? numbersIn(String(sheet.get(one))) : [])
+
+  const counting = others.find(({ link }) => link?.value && link.field === position)
+  // One that says "全" holds no count, but what follows from it does.
+  const [count] = [...numbersOf(counting), ...numbersOf(cell)]
+  if (counting && count && kind === 'textOrChoice') return options.map(option => ({ ...option, name: withCount(option.name, count) }))
+
+  const [checked, good] = numbersOf(others.find(({ event, links }) => event === 'inspectRecord' && inOrder(links)[2]?.field === position))
+  const place = checked && good !== undefined ? options.findIndex(({ name }) => isRate(name)) : -1
+  return options.map((option, index) => (index === place ? { ...option, name: `${rateOf(good! / checked!)}%` } : option))
 }
 
 function changeCheckbox(sheet: Sheet, cell: Cell, text: string) {
@@ -127,7 +141,8 @@ const inWitnessRecords: typeof whileTyping = {
     }
   },
   spotResult(sheet, { link }, text) {
-    if (link && !Number.isNaN(Number(text))) tell(sheet, link, text)
+    const count = numberOf(text)
+    if (link && !Number.isNaN(count)) tell(sheet, link, count)
   },
   changeInspectionBatch(sheet, { links }, text) {
     for (const { field } of links) sheet.put(field, text)

@@ -1,6 +1,7 @@
 import type { Dayjs } from 'dayjs'
 import { m } from '@/common/m'
 import { dateOf, valuesOf } from '@/components/choice/dateWheel'
+import { plainNumber } from '@/kit/plainNumbers'
 import type { Cell, CellLink, CellValues } from './cell'
 
 type Units = Cell['timeUnits']
@@ -21,7 +22,8 @@ const write = (units: Units, written: Units) => written.filter(unit => units.inc
 export const formatOf = (units: Units) => `${write(units, ['year', 'month', 'day'])} ${write(units, ['hour', 'minute', 'second'])}`
 
 /** The time that a text tells, with what it doesn't have to tell as it is now. Nothing while a part is missing or wrong. */
-export function timeIn(text: string, units: Units): Dayjs | undefined {
+export function timeIn(typed: string, units: Units): Dayjs | undefined {
+  const text = plainNumber(typed)
   const found = units.map(unit => parts[unit].typed.map(pattern => pattern.exec(text)?.[1]).find(Boolean))
   if (!units.length || found.includes(undefined)) return undefined
   const [format, numbers] = [formatOf(units), found.map(Number)]

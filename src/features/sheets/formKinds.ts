@@ -7,24 +7,21 @@ import type { FormAddress, FormKind, SheetAnswer } from './workbook'
 
 type Operations = Omit<FormAddress, 'info'>
 
-const { acceptanceDocumentSupportLibraryExcelDataLat } = sheetReads
-const { acceptanceDocumentStoreSupportLibraryExcelData } = sheetSubmits
-
 function readWith({ original, apiPath }: Operations, params: object) {
   if (original) return sheetReads.v2AppAcceptanceOriginalRecordReadSheetData<SheetAnswer>(params)
   if (!apiPath) return sheetReads.v3AppAcceptanceDocumentGetExcelDataLat<SheetAnswer>(params)
-  return callByName<SheetAnswer>({ acceptanceDocumentSupportLibraryExcelDataLat }, apiPath, params)
+  return callByName<SheetAnswer>(sheetReads, apiPath, params)
 }
 
 function submitWith({ original, apiPath, submitPath = '' }: Operations, params: object) {
   if (original) return sheetSubmits.v3AppAcceptanceDocumentStoreOriginalRecordExcelData(params)
   if (!apiPath) return sheetSubmits.v3AppAcceptanceDocumentStoreExcelData(params)
-  return callByName({ acceptanceDocumentStoreSupportLibraryExcelData }, submitPath, params)
+  return callByName(sheetSubmits, submitPath, params)
 }
 
 /** Without what only the phone knows of them, and not before they are up. */
 const sent = (photos: CellPhoto[]) =>
-  photos.flatMap(({ id, url, relative_url, xfileid }) => (id ? [{ url, relative_url, xfileid }] : []))
+  photos.flatMap(({ id, given, url, relative_url, xfileid }) => (id ? [given ?? { url, relative_url, xfileid }] : []))
 
 export function constructionForm(operations: Operations): FormKind {
   const send = (params: object) => submitWith(operations, params)
@@ -33,6 +30,7 @@ export function constructionForm(operations: Operations): FormKind {
     name: operations.original ? 'original' : '',
     read: (context, sheet_name = null) => readWith(operations, { ...context, sheet_name }),
     readCell,
+    changesStored: ({ project_acceptance_data_id }) => Boolean(project_acceptance_data_id && !operations.original),
     followTyping,
     followLeaving,
     toSend: ({ allFile, fileList }) => ({ allFile: sent(allFile), fileList: sent(fileList) }),

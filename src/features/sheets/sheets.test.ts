@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { calculateInspectionCellData, withResults, type CapacityItem } from './calculateInspectionCellData'
-import { capacityText, withTyped } from './capacities'
+import { capacityText, withEntered, withTyped } from './capacities'
 import { bandsOf, readCell, type CellLink, type CellValues, type FormCell } from './cell'
-import { followChoice, followLeaving, followTyping, followWitness, takeSamples, tickRadio, type Sheet } from './cellLinks'
+import { followChoice, followLeaving, followTyping, followWitness, optionsOf, takeSamples, tickRadio, type Sheet } from './cellLinks'
 import { formatOf, timeIn, timesAfter } from './cellTime'
 
 type Parameters = NonNullable<FormCell['excel_pos_parameter']>
@@ -13,8 +13,8 @@ function sheetOf(cells: Record<string, Parameters>): Sheet & { values: CellValue
   const values: CellValues = {}
   return {
     cells: Object.fromEntries(read.map(cell => [cell.position, cell])),
-    options: {},
     values,
+    get: ({ position, start }) => values[position] ?? start,
     put: (field, value) => { values[field] = value },
   }
 }
@@ -26,7 +26,7 @@ test('a cell is what its first flag says, and begins with its default', () => {
   expect(kindOf({ is_input: '1', is_readonly: 1, default_value: 5 })).toMatchObject({ kind: 'readonly', start: 5 })
   expect(kindOf({ is_checkbox: 1, is_radio: 1, default_value: 0 })).toMatchObject({ kind: 'tick', start: false })
   expect(kindOf({ is_image_upload: 1, default_value: { url: 'a', xfileid: 7, allFile: [{ url: 'a', xfileid: 7 }] } }).start)
-    .toEqual({ allFile: [{ url: 'a', id: 7, xfileid: 7 }], fileList: [{ url: 'a', id: 7, xfileid: 7 }] })
+    .toMatchObject({ allFile: [{ url: 'a', id: 7, xfileid: 7 }], fileList: [{ url: 'a', id: 7, xfileid: 7 }] })
 })
 
 test('rows that a high cell holds together are drawn as one', () => {
@@ -37,7 +37,7 @@ test('rows that a high cell holds together are drawn as one', () => {
 })
 
 describe('counts', () => {
-  it.each([['2500', 3], ['3500', 4], ['many', 3], ['100', 3]])('asks %s for %i samples', (text, samples) => {
+  it.each([['2500', 3], ['3500', 4], ['many', 3], ['100', 3], ['３０００。5', 4]])('asks %s for %i samples', (text, samples) => {
     const sheet = sheetOf({ A1: driving('changeCapacity', [{ field: 'B1', standard_value: 1000, min: 3 }]) })
     followTyping(sheet, sheet.cells.A1!, text)
     expect(sheet.values).toEqual({ B1: samples })
@@ -53,7 +53,7 @@ describe('counts', () => {
     })
     followTyping(sheet, sheet.cells.A1!, '120')
     expect(sheet.values).toEqual({ B1: 12, C1: '抽查12处，合格12处', E1: 12, F1: '合格' })
-    expect(sheet.options.C1).toEqual([{ name: '/' }, { name: '抽查12处，合格12处' }])
+    expect(optionsOf(sheet, sheet.cells.C1!)).toEqual([{ name: '/' }, { name: '抽查12处，合格12处' }])
   })
 })
 
@@ -66,6 +66,7 @@ describe('an inspection', () => {
   it.each([
     ['10/9', '合格', { B1: 10, C2: '不合格' }],
     ['20/19', '合格', { B1: 20, C2: '合格' }],
+    ['２０。0/1８', '合格', { B1: 20, C2: '不合格' }],
     ['20/19', '100%', { B1: 20, C2: '95%' }],
     ['20/21', '100%', { B1: 20, C2: '100%' }],
     ['0/3', '合格', { B1: 0, C2: '' }],
@@ -102,7 +103,8 @@ describe('an inspection', () => {
   it('offers the rate among the verdicts', () => {
     const sheet = inspected('合格')
     followTyping(sheet, sheet.cells.A1!, '3/2')
-    expect(sheet.options.C2).toEqual([{ name: '不合格' }, { name: '66.7%' }])
+    sheet.put('A1', '3/2')
+    expect(optionsOf(sheet, sheet.cells.C2!)).toEqual([{ name: '不合格' }, { name: '66.7%' }])
   })
 })
 
@@ -207,6 +209,16 @@ describe('sampling', () => {
     expect(typed).toEqual([{ ...wall, value: 8, isTicked: true }, beam])
     expect(withTyped(typed, wall, '8面')).toEqual(typed)
     expect(withTyped([beam], wall, '面')[0]!.value).toBeUndefined()
+  })
+
+  it.each([
+    ['梁:100件;\n板:2.5间', ['梁 100 件', '板 2.5 间']],
+    ['梁:100件;\n电梯:2部', []],
+    ['见附件', []],
+  ])('begins with the batches that a record names: %s', (text, ticked) => {
+    const items = [{ id: 1, name: '梁', unit: '件' }, { id: 2, name: '板', unit: '间' }, { id: 3, name: '梁板', unit: '处' }]
+    const batches = withEntered(items, [], text).filter(({ isTicked }) => isTicked)
+    expect(batches.map(({ name, value, unit }) => `${name} ${value} ${unit}`)).toEqual(ticked)
   })
 
   it('fills the cells, and is named in its own', () => {

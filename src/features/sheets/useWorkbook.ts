@@ -1,11 +1,13 @@
 import { reactive, ref, shallowRef, toRef } from 'vue'
+import { sentFrom } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
+import { topRoute } from '@/kit/pages'
 import { useSideways } from '@/kit/screen'
 import { calculateInspectionCellData, withResults, type SamplingResult } from './calculateInspectionCellData'
 import { capacityText, withEntered, withTyped, type Batch } from './capacities'
 import type { Cell, CellOption, CellValue, CellValues } from './cell'
-import { followChoice, takeSamples, tickRadio } from './cellLinks'
+import { followChoice, optionsOf, takeSamples, tickRadio } from './cellLinks'
 import { timeIn, timesAfter } from './cellTime'
 import { readCapacities, readOptions, readSheet, startsOf, type AcceptanceContext, type FormKind, type SheetTab } from './workbook'
 
@@ -33,7 +35,11 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const record = [info.project_acceptance_data_id, kind.name, info.witness_record_index]
   const isTouched = (key: string) => Object.keys(filled.values[key] ?? {}).length > 0
   const isFilled = () => Object.keys(filled.values).some(isTouched)
-  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, { isBegun: isFilled })
+  // Taken up later, a change that was given up would undo what others have corrected since.
+  const draft = kind.changesStored?.(info)
+    ? undefined : useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, { isBegun: isFilled })
+  /** What the same form still sends must have arrived before it is read. */
+  const sending = draft ? undefined : sentFrom(topRoute())
 
   const photos = () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
     .flatMap(value => (typeof value === 'object' ? value.allFile : []))
@@ -41,8 +47,6 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   for (const photo of photos()) if (!photo.id) photo.status = 'fail'
 
   const turnSideways = useSideways()
-  /** What stood in the sheets that were read. */
-  const starts: BySheet<CellValues> = {}
   let units: { value: string }[] = []
 
   async function read(tab?: SheetTab) {
@@ -51,23 +55,25 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     if (!tabs.value.length) tabs.value = sheet.tabs
     if (sheet.units.length) units = sheet.units
     const key = tab?.pinyin ?? tabs.value[0]?.pinyin ?? ''
-    starts[key] = startsOf(sheet.cells)
-    // Later it would be news to every cell, and hold up the first letter that somebody types.
-    filled.values[key] ??= {}
     return {
       ...sheet,
       key,
       units,
-      options: {} as BySheet<CellOption[]>,
       get: ({ position, start }: Cell) => filled.values[key]?.[position] ?? start,
       put(field: string, value: CellValue) { (filled.values[key] ??= {})[field] = value },
     }
   }
 
-  /** Reads a sheet and puts in what has waited for it. */
+  /** The sheets that were read: whoever comes back to one needs no network. */
+  const known: BySheet<Awaited<ReturnType<typeof read>>> = {}
+
+  /** Takes a sheet and puts in what has waited for it. */
   async function catchUp(tab?: SheetTab) {
-    const next = await read(tab)
+    const next = known[tab?.pinyin ?? ''] ?? await read(tab)
     const { key } = next
+    known[key] = next
+    // Later it would be news to every cell, and hold up the first letter that somebody types.
+    filled.values[key] ??= {}
     for (const [field, time] of Object.entries(filled.times[key] ?? {})) next.put(field, time)
     takeSamples(next, filled.samples[key] ?? [])
     delete filled.times[key]
@@ -76,6 +82,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   }
 
   const { record: sheet, hasFailed, load } = useRecord(async () => {
+    await sending
     const next = await catchUp(tabs.value[current.value])
     if (next.isLandscape) await turnSideways()
     return next
@@ -93,6 +100,8 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     }
   }
 
+  /** When their list was opened. */
+  let hadBatches = false
   /** By somebody, and not left since. */
   const changed = new Set<Cell>()
   function put(cell: Cell, value: CellValue) {
@@ -119,20 +128,26 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       else put(cell, isTicked)
     },
 
-    askOptions: async (cell: Cell) =>
-      (cell.method ? readOptions(cell, context) : sheet.value!.options[cell.position] ?? cell.options),
+    askOptions: async (cell: Cell): Promise<CellOption[]> =>
+      (cell.method ? readOptions(cell, context) : optionsOf(sheet.value!, cell)),
     choose(cell: Cell, { id = '', name }: CellOption) {
       put(cell, cell.kind === 'option' ? id : name)
       followChoice(sheet.value!, cell, name)
     },
 
     async askCapacities(cell: Cell) {
-      filled.batches = withEntered(await readCapacities(cell, context), filled.batches)
+      filled.batches = withEntered(await readCapacities(cell, context), filled.batches, String(valueOf(cell)))
+      hadBatches = filled.batches.some(({ isTicked }) => isTicked)
     },
-    /** Writes down the batches, and how many samples each cell gets for them. */
+    /**
+     * Writes down the batches, and how many samples each cell gets for them. Whoever confirms them as they were changes
+     * nothing: the samples may have been corrected since.
+     */
     measure(cell: Cell, batches: readonly Batch[]) {
+      const text = capacityText(batches)
+      if (text === valueOf(cell) || !(text || hadBatches)) return
       const { key } = sheet.value!
-      put(cell, capacityText(batches))
+      put(cell, text)
       const sampled = batches.filter(({ is_not_calculate }) => Number(is_not_calculate) !== 1)
       const { [key]: here = [], ...elsewhere } = sampled.length ? calculateInspectionCellData(cell, sampled) : {}
       filled.samples = withResults(filled.samples, cell, elsewhere)
@@ -144,7 +159,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     },
 
     isFilled,
-    /** Brings back what the server has, also in place of an older draft. */
+    /** Brings back what the server had, also in place of an older draft. */
     async clear() {
       Object.assign(filled, nothingFilled())
       await load()
@@ -154,15 +169,14 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       const content: Record<string, object> = {}
       for (const tab of tabs.value) {
         const { pinyin: key } = tab
-        // Filled in before the app was closed and not shown since, or behind what another sheet has worked out for it.
-        const isBehind = !starts[key] || filled.times[key] || filled.samples[key]
-        if (isBehind && (starts[key] ?? isTouched(key))) await catchUp(tab)
-        const all = Object.entries({ ...starts[key], ...filled.values[key] })
+        // It may have been filled in before the app was closed, and not shown since.
+        const sheet = known[key] || isTouched(key) ? await catchUp(tab) : undefined
+        const all = Object.entries({ ...startsOf(sheet?.cells ?? {}), ...filled.values[key] })
         const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
         content[key] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
       }
       await kind.submit(context, content, filled.symbols)
-      draft.drop()
+      draft?.drop()
     },
   }
 }

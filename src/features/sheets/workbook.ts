@@ -55,13 +55,15 @@ export interface FormKind {
   name?: string
   read: (context: AcceptanceContext, sheet?: string | null) => Promise<Answer<SheetAnswer>>
   readCell: (cell: FormCell) => Cell
+  /** What was sent before is changed, not added to. */
+  changesStored?: (context: AcceptanceContext) => boolean
   followTyping?: Rule
   followLeaving: Rule
   toSend: (photos: CellPhotos) => object
   submit: (context: AcceptanceContext, content: Record<string, object>, symbols: Id[]) => Promise<unknown>
 }
 
-/** The narrowest column that one can hit, in rpx. */
+/** The narrowest field that one can hit, in rpx: like a key of the phone's keyboard. */
 const FINGER = 62
 
 /** One sheet of a form; without a name its first. */
@@ -69,9 +71,10 @@ export async function readSheet({ read, readCell }: FormKind, context: Acceptanc
   const answer = recordOf(await read(context, name))
   const columns = Number(answer.column_total) || 1
   const cells = (answer.excel_data ?? []).map(readCell)
+  const narrowest = Math.min(columns, ...cells.filter(({ kind }) => kind !== 'fixed').map(cell => cell.columns))
   return {
     tabs: answer.sheet_name ?? [],
-    widths: Array<number>(columns).fill(FINGER),
+    widths: Array<number>(columns).fill(FINGER / narrowest),
     bands: bandsOf(cells, columns),
     cells: Object.fromEntries(cells.map(cell => [cell.position, cell])),
     resourceNumber: answer.resource_number,
