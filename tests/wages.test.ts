@@ -94,9 +94,45 @@ test('a payroll is run and its slips are sent, and everybody finds their own', a
   await expect(top.getByRole('row', { name: slip!.from })).toContainText(String(slip!.total / 100))
 })
 
-test('a bonus is asked for once though the answer got lost, gets its amount, is agreed to and paid out', async ({
+test('after a lost answer a bonus is asked for once, an equal one is another, and no correction passes for saved', async ({
   page, server, signIn, top,
 }) => {
+  await signIn(manager, '/pages/wages/wagesBgrant')
+  const fill = async () => {
+    await row(top, '发放日期').click()
+    await tap(top, '确认')
+    await pick(top, '奖金级别', '6')
+    await tap(top, '选择收款人')
+    await top.getByRole('option', { name: worker.name }).click()
+    await tap(top, '选择审批人')
+    await top.getByRole('option', { name: administrator.name }).click()
+  }
+  const asked = top.locator('.card', { hasText: /奖金级别：\s*6/ })
+
+  for (const [isLost, count] of [['answer', 1], [true, 2]] as const) {
+    await fill()
+    server.fail('awardpay/addpost', { isLost }, Infinity)
+    await tap(top, '提交')
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+    server.fail('awardpay/addpost', {}, 0)
+    await tap(top, '提交')
+    await page.getByText('关闭', { exact: true }).click()
+    await expect(asked).toHaveCount(count)
+    await top.getByRole('tab', { name: '奖金申请' }).click()
+  }
+
+  await fill()
+  server.fail('awardpay/addpost', { isLost: 'answer' })
+  await tap(top, '提交')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await pick(top, '奖金级别', '3')
+  await tap(top, '提交')
+  await expect(page.getByText('刚才的修改没有保存')).toBeVisible()
+  await page.getByText('查看', { exact: true }).click()
+  await expect(top.locator('.card', { hasText: '奖金级别' })).toContainText('6')
+})
+
+test('a bonus gets its amount, is agreed to and paid out', async ({ page, signIn, top }) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
   await row(top, '发放日期').click()
   await tap(top, '确认')
@@ -106,12 +142,8 @@ test('a bonus is asked for once though the answer got lost, gets its amount, is 
   await top.getByRole('option', { name: worker.name }).click()
   await tap(top, '选择审批人')
   await top.getByRole('option', { name: administrator.name }).click()
-  server.fail('awardpay/addpost', { isLost: 'answer' })
-  await tap(top, '提交')
-  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
   await page.getByText('关闭', { exact: true }).click()
-  expect(server.sent('awardpay/addpost')).toHaveLength(1)
   await expect(top.locator('.card', { hasText: '收款人：' }).first()).toContainText('审批处理中...')
   await top.getByRole('tab', { name: '奖金申请' }).click()
   await expect(top.locator('.van-field__error-message')).toHaveCount(0)

@@ -131,6 +131,7 @@ export const saveAndConfirm = <T>(send: () => Promise<T>, text: string) =>
 /** The same as `saveAndBack`, but the user reads what is done and closes it. */
 export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string, pages?: number) =>
   sendOnce(send, async (_, page) => {
-    await tellDone(title, closeText)
+    // There is nothing left to go back from where the user has done so already.
+    await tellDone(title, page.isOpen() ? closeText : undefined)
     await page.leave(pages)
   })

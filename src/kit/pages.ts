@@ -289,6 +289,7 @@ export function thisPage() {
   return {
     id: page?.key,
     isOnTop: () => topPage.value === page,
+    isOpen: () => pageStack.value.includes(page!),
     /** The pages below load again, now or when they are shown. */
     hasSaved: () => outdate(below),
     /** So does this one, unless it has been closed. */
@@ -327,6 +328,8 @@ type ParamsOf<P> = P extends Route ? Routes[P] : P
 export function usePage<P extends Route | object = Record<string, string>>() {
   const page = currentPage()
   return {
+    id: page.key,
+    route: page.route,
     params: page.params as { readonly [name in keyof ParamsOf<P>]?: string },
     /** A record or list among the parameters; nothing when the text can't be read. */
     record: <N extends keyof ParamsOf<P> & string>(name: N) => readRecord<NonNullable<ParamsOf<P>[N]>>(page.params[name]),

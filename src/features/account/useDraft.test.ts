@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
+import { addOnce } from '@/common/addOnce'
 import { save } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { fileSize } from '@/kit/files'
+import { TransportError } from '@/kit/http'
 import { goBack, openAddress } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { settled, showInPage } from '@/kit/testPage'
@@ -31,7 +33,12 @@ async function interrupt() {
   await settled()
 }
 
-beforeEach(() => storage.remove('journal'))
+beforeEach(() => {
+  // The form alone is open.
+  sessionStorage.clear()
+  window.history.replaceState(null, '', '#')
+  storage.remove('journal')
+})
 
 test('what was written outlasts an interruption, without the photos that are lost, and reaches nobody else', async () => {
   const { form } = await open()
@@ -64,6 +71,38 @@ test('whoever comes back while a form is being sent begins the next one, unless 
     await sending
     await settled()
     expect(next.form.text).toBe(isKept ? '' : '水泥')
+  }
+})
+
+test('a form whose answer was lost is empty when it is opened again if it had arrived, and nothing was changed since', async () => {
+  let stored: { id: number; text: string }[] = []
+  let arrives = true
+  let isAnswered = false
+  const add = addOnce('日志', {
+    toSend: ({ text }: { text: string }) => ({ text }),
+    async send({ text }) {
+      if (arrives) stored = [{ id: stored.length + 1, text }, ...stored]
+      if (!isAnswered) throw new TransportError('lost')
+    },
+    list: async () => stored,
+    change: async ({ id }, { text }) => { stored = [{ id, text }, ...stored.filter(one => one.id !== id)] },
+  })
+  for (const [hasArrived, change, expected] of [[true, '', ''], [false, '', '水泥'], [true, '，十吨', '水泥，十吨']] as const) {
+    [stored, arrives, isAnswered] = [[], hasArrived, false]
+    const { form } = await open()
+    form.text = '水泥'
+    await nextTick()
+    await expect(add(form)).rejects.toThrow('lost')
+    form.text += change
+    await nextTick()
+
+    const again = await open()
+    await settled()
+    expect(again.form.text).toBe(expected)
+    ;[arrives, isAnswered] = [true, true]
+    if (expected) await add(again.form)
+    expect(stored).toEqual([{ id: 1, text: expected || '水泥' }])
+    storage.remove('journal')
   }
 })
 

@@ -1,10 +1,11 @@
 import { onScopeDispose, provide, watch } from 'vue'
+import { haveArrived, keepTries, openTries, type Tries } from '@/common/addOnce'
 import { busy } from '@/common/busy'
 import { m } from '@/common/m'
 import { sentFrom } from '@/common/saving'
 import { debounce } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
-import { onHide, topRoute, usePage } from '@/kit/pages'
+import { onHide, usePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { ownPost } from './userRecord'
 
@@ -21,6 +22,15 @@ interface DraftOptions<Form> {
   until?: (kept: Form) => string
   /** The form stays open once it is sent: what is changed from then on is the draft of the next one. */
   goesOn?: boolean
+}
+
+/** What is kept beside the fields. */
+interface Kept {
+  kept_at?: number
+  /** What has been sent of it without an answer. */
+  tries?: Tries
+  /** Nothing has been changed since it was sent. */
+  is_sent?: true
 }
 
 /** What the user has put into a form and not sent. */
@@ -40,21 +50,38 @@ export function useDraft<Form extends object>(
 ) {
   const page = usePage()
   const { person_id } = ownPost()
-  const kept = ownDraft<Form & { kept_at?: number }>(name)
-  const isOver = ({ kept_at = 0, ...kept }: Form & { kept_at?: number }) =>
+  const kept = ownDraft<Form & Kept>(name)
+  const isOver = ({ kept_at = 0, ...kept }: Form & Kept) =>
     until && Date.now() - kept_at > HALF_A_DAY_MS && m(until(kept as Form)).isBefore(m())
-  if (kept && !isNewer && !isOver(kept)) {
-    // Whoever comes back while the form is still being sent goes on with it only if that fails.
-    const sending = sentFrom(topRoute())
-    if (sending) {
-      void busy(sending).then(() => {
-        if (ownDraft<typeof kept>(name)?.kept_at === kept.kept_at) return
-        isOpen = false
-        page.beginAnew()
-      })
-    }
+  const takesUp = kept && !isNewer && !isOver(kept)
+  keepTries(page.id, {
+    tries: takesUp ? kept.tries : {},
+    keep() {
+      keep()
+      const now = isOpen && ownDraft<Form & Kept>(name)
+      if (now) storage.set(name, { ...now, tries: openTries(page.id), is_sent: true })
+    },
+    drop,
+  })
+  if (takesUp) {
+    const sending = sentFrom(page.route)
+    if (sending || (kept.is_sent && kept.tries)) void busy(beginAnewOnceSent(kept, sending))
     for (const field of fields) if (field in kept) form[field] = kept[field]
     void dropLostFiles(form)
+  }
+
+  /** Whoever comes back to a form that has been sent, or still is, goes on with it only if that fails. */
+  async function beginAnewOnceSent({ kept_at }: Kept, sending?: Promise<unknown>) {
+    await sending
+    const now = ownDraft<Form & Kept>(name)
+    if (now?.kept_at === kept_at) {
+      keepTries(page.id, { tries: now?.tries })
+      const hasArrived = now?.is_sent && now.tries && await haveArrived(now.tries).catch(() => false)
+      if (!hasArrived || isChanged) return
+      drop()
+    }
+    isOpen = false
+    page.beginAnew()
   }
 
   let isOpen = true
@@ -64,7 +91,8 @@ export function useDraft<Form extends object>(
     if (!isOpen || !isChanged) return
     isChanged = false
     if (!isBegun()) return storage.remove(name)
-    storage.set(name, { ...Object.fromEntries(fields.map(field => [field, form[field]])), person_id, kept_at: Date.now() })
+    const values = Object.fromEntries(fields.map(field => [field, form[field]]))
+    storage.set(name, { ...values, person_id, kept_at: Date.now(), tries: openTries(page.id) })
   }
   const keepSoon = debounce(keep, 500)
   watch(() => fields.map(field => form[field]), () => {
@@ -77,12 +105,14 @@ export function useDraft<Form extends object>(
   onScopeDispose(keep)
   provide(isDraftKey, () => isOpen)
 
+  function drop() {
+    isOpen = false
+    storage.remove(name)
+  }
+
   return {
     /** Once the form has been sent. */
-    drop() {
-      isOpen = false
-      storage.remove(name)
-    },
+    drop,
     /** Once a part of it has been sent and taken out: nobody watches a form whose page has closed meanwhile. */
     keep() {
       isChanged = true

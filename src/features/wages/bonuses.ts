@@ -1,10 +1,11 @@
 import { shallowReactive } from 'vue'
 import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toCents } from '@/common/format'
 import { p } from '@/common/p'
 import { askThen } from '@/common/questions'
-import { addOnce, save } from '@/common/saving'
+import { save } from '@/common/saving'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
@@ -39,11 +40,13 @@ interface BonusRow extends WageRequest {
 
 export const listOwnBonuses = async ({ search }: { search: string }) => rowsOf(await api.awardpayawardlist<BonusRow[]>({ search }))
 
-export const askForBonus = addOnce(
-  ({ payee, approver, ...form }: BonusForm) => api.awardpayaddpost({ ...form, userid: payee?.ID, approveruserid: approver?.ID }),
-  async ({ time, grade, payee }) => (await listOwnBonuses({ search: '' })).rows.some(bonus => Number(bonus.Status) === 0
-    && dateOf(bonus) === time && Number(bonus.AwardGrade) === grade && bonus.username === payee?.username),
-)
+export const askForBonus = addOnce('奖金申请', {
+  toSend: ({ payee, approver, ...form }: BonusForm) => ({ ...form, userid: payee?.ID, approveruserid: approver?.ID }),
+  send: api.awardpayaddpost,
+  list: async () => (await listOwnBonuses({ search: '' })).rows,
+  isSame: (bonus, { time, grade }) => dateOf(bonus) === time && Number(bonus.AwardGrade) === grade,
+  open: ({ ID: id }) => openPage('/pages/wages/wagesBgrantDetail', { id }),
+})
 
 /** As it is told by itself. */
 interface Bonus extends Omit<BonusRow, 'username'> {

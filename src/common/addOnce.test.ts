@@ -1,0 +1,118 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
+import { thisPage } from '@/kit/pages'
+import { settled, showInPage } from '@/kit/testPage'
+import { addOnce, keepTries } from './addOnce'
+
+interface Ride { id: number; by: string; fare: number; note: string }
+interface Form { fare: number; note: string }
+
+/** What the server has, and what becomes of the next request. */
+let rides: Ride[]
+let nextId: number
+let fate: 'answered' | 'answer lost' | 'lost on the way' | 'refused'
+const post = async ({ id = nextId++, fare, note }: Form & { id?: number }) => {
+  if (fate === 'refused') throw '余额不足'
+  if (fate !== 'lost on the way') rides = [{ id, by: 'me', fare, note }, ...rides.filter(ride => ride.id !== id)]
+  if (fate !== 'answered') throw new TransportError(fate)
+  return 'sent'
+}
+const listOwn = async () => rides.filter(({ by }) => by === 'me')
+const kind = {
+  toSend: ({ fare, note }: Form) => ({ fare, note }),
+  send: post,
+  list: listOwn,
+  isSame: (ride: Ride, sent: Form) => ride.fare === sent.fare && ride.note === sent.note,
+}
+const claim = addOnce('费用', { ...kind, change: ({ id }, sent) => post({ ...sent, id }) })
+const bonus = addOnce('奖金', kind)
+const report = addOnce('举报', { toSend: kind.toSend, send: post })
+
+const taxi = { fare: 46.5, note: '打车' }
+const mended = { ...taxi, note: '打车去工地' }
+
+const open = () => showInPage({ render: () => null })
+
+beforeEach(() => {
+  fate = 'answered'
+  nextId = 3
+  // An equal one of last week, and a colleague's.
+  rides = [{ id: 2, by: 'somebody else', ...taxi }, { id: 1, by: 'me', ...taxi }]
+})
+
+const notes = () => rides.filter(({ id, by }) => id > 2 && by === 'me').map(({ note }) => note)
+
+test.each([
+  ['unchanged, it had arrived', 'answer lost', taxi, ['打车']],
+  ['unchanged, it hadn\'t', 'lost on the way', taxi, ['打车']],
+  ['corrected, it had arrived: the correction goes out as a change', 'answer lost', mended, ['打车去工地']],
+  ['corrected, it hadn\'t', 'lost on the way', mended, ['打车去工地']],
+] as const)('a second tap after a lost answer: %s', async (_, first, second, expected) => {
+  await open()
+  fate = first
+  await expect(claim(taxi)).rejects.toThrow()
+  // Nor does a colleague's equal one mean that it has arrived.
+  rides = [{ id: nextId++, by: 'somebody else', ...taxi }, ...rides]
+  fate = 'answered'
+  await claim(second)
+  expect(notes()).toEqual(expected)
+  // The next one may be equal, and is one of its own.
+  await claim(second)
+  expect(notes()).toEqual([...expected, ...expected])
+})
+
+test('a correction whose answer is lost as well is sent again, and makes no second record', async () => {
+  await open()
+  fate = 'answer lost'
+  await expect(claim(taxi)).rejects.toThrow()
+  await expect(claim(mended)).rejects.toThrow()
+  await expect(claim(taxi)).rejects.toThrow()
+  fate = 'answered'
+  await claim(mended)
+  expect(notes()).toEqual(['打车去工地'])
+})
+
+test('where the server takes no correction, the user reads that the first one stands, and the form goes', async () => {
+  await open()
+  const drop = vi.fn()
+  keepTries(thisPage().id!, { drop })
+  fate = 'answer lost'
+  await expect(bonus(taxi)).rejects.toThrow()
+  const second = bonus(mended)
+  await settled()
+  expect(feedback.modals.value[0]).toMatchObject({ title: '奖金已提交' })
+  feedback.modals.value[0]!.answer(true)
+  await expect(second).rejects.toThrow()
+  expect(notes()).toEqual(['打车'])
+  expect(drop).toHaveBeenCalledOnce()
+})
+
+test('where nothing can tell, the user is asked about what was sent, and about nothing else', async () => {
+  await open()
+  fate = 'answer lost'
+  await expect(report(taxi)).rejects.toThrow()
+  const second = report(taxi)
+  await settled()
+  expect(feedback.modals.value[0]).toMatchObject({ title: '举报', confirmText: '再次提交' })
+  feedback.modals.value[0]!.answer(false)
+  await expect(second).rejects.toThrow()
+
+  fate = 'answered'
+  await claim(taxi)
+  await open()
+  await report(taxi)
+  expect(feedback.modals.value).toEqual([])
+  expect(notes()).toHaveLength(3)
+})
+
+test('what was refused is sent once more as it stands, corrected or not', async () => {
+  for (const second of [taxi, mended]) {
+    await open()
+    fate = 'refused'
+    await expect(report(taxi)).rejects.toBe('余额不足')
+    fate = 'answered'
+    await report(second)
+  }
+  expect(notes()).toEqual(['打车去工地', '打车'])
+})

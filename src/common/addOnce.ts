@@ -1,0 +1,157 @@
+import { askModal } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
+import { thisPage } from '@/kit/pages'
+import type { Id } from './answers'
+
+/** What a form has sent, or is about to send. */
+interface Try {
+  /** What makes it, so that it's found again when the app has been closed meanwhile. */
+  kind: string
+  /** The user's newest record before it was sent. Whatever is older is another one. */
+  newest: number
+  /** While nobody knows what has become of it. */
+  sent?: object
+  /** It has arrived, and something of it may have been corrected since. */
+  row?: object
+}
+export type Tries = Record<string, Try>
+
+/** The tries of one form. With a draft they last as long as that. */
+interface Form {
+  tries: Tries
+  /** Where a record stood before the form was filled in, by what it's about. */
+  baselines: Record<string, Promise<number | undefined>>
+  keep?: () => void
+  drop?: () => void
+}
+
+const forms = new Map<number | undefined, Form>()
+function formOn(page?: number) {
+  const form = forms.get(page) ?? { tries: {}, baselines: {} }
+  forms.set(page, form)
+  return form
+}
+
+/** The tries of a page's form are kept together with its draft, and go with it. */
+export const keepTries = (page: number, { tries = {}, ...draft }: Partial<Form>) => Object.assign(formOn(page), { tries, ...draft })
+/** Those of which nobody knows what has become; nothing where there are none. */
+export function openTries(page: number) {
+  const open = Object.entries(formOn(page).tries).filter(([, { sent }]) => sent)
+  return open.length ? Object.fromEntries(open) : undefined
+}
+
+type Row = { id: Id } | { ID: Id }
+const numberOf = (row: Row) => Number('id' in row ? row.id : row.ID)
+const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found extends Row> {
+  /** What the server is told. Whatever differs from tap to tap, such as the time, is left to `send`. */
+  toSend: (...given: Given) => Sent | Promise<Sent>
+  send: (sent: Sent) => Promise<Answer>
+  /** Whose or which record it is, in the user's words, where one page makes them for several. A correction never changes it. */
+  about?: (sent: Sent) => string | undefined
+  /** The user's own records of this kind, the newest among them. Left out where nothing can tell what has arrived. */
+  list?: (sent: Sent) => Promise<Found[]>
+  /** Whether a record holds what was sent, as far as the server gives it back unchanged. */
+  isSame?: (row: Found, sent: Sent) => boolean | Promise<boolean>
+  /** Sends a correction of what has arrived. Left out where the server takes none. */
+  change?: (row: Found, sent: Sent) => Promise<Answer>
+  /** Shows what has arrived to somebody who can't correct it here. */
+  open?: (row: Found) => unknown
+}
+
+const finders = new Map<string, (last: Try) => Promise<Row | undefined>>()
+
+/** Whether all that a draft has sent has arrived. */
+export async function haveArrived(tries: Tries) {
+  const found = await Promise.all(Object.values(tries).map(last => !last.row && finders.get(last.kind)?.(last)))
+  return found.every(Boolean)
+}
+
+/**
+ * Sends what makes a new record, and never makes it twice. An answer may get lost, and the user taps again: perhaps
+ * at once, perhaps after a correction, perhaps days later. Then only a record that has come since and holds what was sent
+ * counts as arrived. Any other form, page or record has nothing to do with it.
+ *
+ *     export const sendNotice = addOnce('通知', {
+ *       toSend: (form: NoticeForm) => ({ title: form.title, content: form.content }),
+ *       send: api.noticeAddPost,
+ *       list: listOwnNotices,
+ *       isSame: (notice, sent) => notice.title === sent.title && notice.content === sent.content,
+ *       change: ({ id }, sent) => api.noticeAddPost({ ...sent, id }),
+ *     })
+ */
+export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends Row = never>(
+  kind: string,
+  { toSend, send, about, list, isSame = () => true, change, open }: NewRecord<Given, Sent, Answer, Found>,
+) {
+  const nameOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
+  const findNewest = async (sent: Sent) => Math.max(0, ...(await list?.(sent) ?? []).map(numberOf))
+
+  async function find({ newest, sent }: Try) {
+    for (const row of await list?.(sent as Sent) ?? []) {
+      if (numberOf(row) > newest && await isSame(row, sent as Sent)) return row
+    }
+  }
+  finders.set(kind, find)
+
+  async function add(...given: Given): Promise<Answer | Found> {
+    const page = thisPage()
+    const form = formOn(page.id)
+    const sent = await toSend(...given)
+    const name = nameOf(sent)
+    const note = (now?: Try) => {
+      if (now) form.tries[name] = now
+      else delete form.tries[name]
+      form.keep?.()
+    }
+
+    const last = form.tries[name]
+    if (last?.sent) {
+      const row = (last.row ?? await find(last)) as Found | undefined
+      if (row) {
+        if (!last.row && isEqual(last.sent, sent)) {
+          note()
+          return row
+        }
+        if (!change) {
+          await askModal({ title: `${name}已提交`, text: '上次提交已经成功，刚才的修改没有保存。', confirmText: '查看', cancelText: null })
+          form.drop?.()
+          await page.leave()
+          await open?.(row)
+          throw new Error('It stands as it was sent first')
+        }
+        note({ ...last, row })
+        const answer = await change(row, sent)
+        note()
+        return answer
+      }
+      if (!list) await askWhetherArrived(name)
+    }
+
+    const newest = last?.newest ?? await form.baselines[name] ?? await findNewest(sent)
+    delete form.baselines[name]
+    note({ kind, newest, sent })
+    try {
+      const answer = await send(sent)
+      note()
+      return answer
+    } catch (failure) {
+      // What was refused isn't there.
+      if (!(failure instanceof TransportError)) note({ kind, newest })
+      throw failure
+    }
+  }
+
+  /** Spares the user a wait when the form is sent: told what `list` has to know, it looks while the form is filled in. */
+  add.lookAhead = (sent: Partial<Sent> = {}) => {
+    formOn(thisPage().id).baselines[nameOf(sent as Sent)] = findNewest(sent as Sent).catch(() => undefined)
+  }
+  return add
+}
+
+/** Cancelling ends the sending as a failure does. */
+async function askWhetherArrived(name: string) {
+  const text = '上次提交没有收到结果，可能已经成功。确定要再提交一次吗？'
+  if (!await askModal({ title: name, text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')
+}
