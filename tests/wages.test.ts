@@ -132,7 +132,7 @@ test('after a lost answer a bonus is asked for once, an equal one is another, an
   await expect(top.locator('.card', { hasText: '奖金级别' })).toContainText('6')
 })
 
-test('a bonus gets its amount, is agreed to and paid out', async ({ page, signIn, top }) => {
+test('a bonus gets its amount, is agreed to and paid out', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
   await row(top, '发放日期').click()
   await tap(top, '确认')
