@@ -6,7 +6,7 @@ import { companyOf, personsOf, type Person } from '../account/people'
 import { leavesOn, startOfWork } from '../attendanceTables/monthTables'
 import { schemeOf } from '../organisation/attendanceSchemes'
 import { mustUse } from '../organisation/menu'
-import { dayOf, workedMinutes } from '../signIn/attendance'
+import { datesIn, dayOf, workedMinutes } from '../signIn/attendance'
 import { memberWith, membersOf, nameCard } from './colleagues'
 import { payOf, payOn, salaryTypes, typeIn, type Pay, type SalaryType } from './pay'
 
@@ -29,6 +29,8 @@ interface Payroll {
 interface Slip {
   identityId: number
   from: string
+  /** Whose shift wasn't over: the next run pays them. */
+  openDays: string[]
   dueDays: number
   casual: number
   sick: number
@@ -67,9 +69,9 @@ export const payroll: Feature = {
       mustUse(call, 'gongzijisuan')
       const { state, person, params } = call
       const ids = new Set(params.numbers('userid').map(id => memberWith(call, id).id))
-      const to = dayjs(params.text('endtime')).format('YYYY-MM-DD')
+      const to = dayjs(params.text('endtime')).format(DAY)
       if (!ids.size || membersIn(call).filter(({ id }) => ids.has(id)).length < ids.size) throw new Refusal('参与人员不属于该薪资组')
-      if (!(to <= state.now().format('YYYY-MM-DD'))) throw new Refusal('截止日期不能晚于今天')
+      if (!(to <= state.now().format(DAY))) throw new Refusal('截止日期不能晚于今天')
       state.add<Payroll>(state.payrolls, {
         companyId: companyOf(state, person).id,
         type: typeIn(call),
@@ -113,6 +115,8 @@ const payrollsOf = ({ state, person }: MemberCall) =>
 const membersIn = (call: MemberCall) => membersOf(call).filter(({ id }) => payOf(call.state, id)?.type === typeIn(call))
 
 const HOURS_A_DAY = 8
+const DAY = 'YYYY-MM-DD'
+const monthOf = (date: string) => date.slice(0, 7)
 
 function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
   const { username } = nameCard(state, slip.identityId)
@@ -133,24 +137,34 @@ function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
   }
 }
 
-/** From the first of the month, or from where the last run has ended: no day is paid twice. */
+/** From the first of the month, or from where the last run has ended, with what that has left open. */
+function unpaidDays(state: State, identityId: number, to: string) {
+  const earlier = state.payrolls.flatMap(run =>
+    run.slips.filter(slip => slip.identityId === identityId).map(({ openDays }) => ({ to: run.to, openDays })))
+  const paidUpTo = earlier.map(run => run.to).sort().at(-1)
+  const from = paidUpTo ? dayjs(paidUpTo).add(1, 'day') : dayjs(to).startOf('month')
+  const count = Math.max(0, dayjs(to).diff(from, 'day') + 1)
+  return [...earlier.at(-1)?.openDays ?? [], ...Array.from({ length: count }, (_, day) => from.add(day, 'day').format(DAY))]
+}
+
+/** No day is paid twice, and none before it is over. */
 function slipOf(state: State, identityId: number, to: string): Slip {
-  const paidUpTo = state.payrolls
-    .filter(({ slips }) => slips.some(slip => slip.identityId === identityId))
-    .reduce((last, run) => (run.to > last ? run.to : last), '')
-  const first = dayjs(to).startOf('month')
-  const from = paidUpTo < first.format('YYYY-MM-DD') ? first : dayjs(paidUpTo).add(1, 'day')
-  const dates = Array.from({ length: dayjs(to).diff(from, 'day') + 1 }, (_, day) => from.add(day, 'day').format('YYYY-MM-DD'))
-  if (!dates.length) throw new Refusal(`${nameCard(state, identityId).username}截至该日的工资已计算`)
+  const unpaid = unpaidDays(state, identityId, to)
+  if (!unpaid.some(date => date <= to)) throw new Refusal(`${nameCard(state, identityId).username}截至该日的工资已计算`)
 
   const places = personsOf(state, one(state.identities, identityId))
+  const shifts = state.signIns.filter(({ personId }) => places.some(({ id }) => id === personId))
+  const isOpen = (date: string) => {
+    const ofDay = shifts.filter(shift => dayOf(shift) === date)
+    // Today's may be yet to come, but not that of office people, who never sign in.
+    return ofDay.length ? ofDay.some(({ end }) => !end) : shifts.length > 0 && date === state.now().format(DAY)
+  }
+  const dates = unpaid.filter(date => date <= to && !isOpen(date))
   const isDue = (date: string) => Boolean(startOfWork(state, schemeOf(state, places[0]!), date))
   const due = dates.filter(isDue)
-  const dueInMonth = Array.from({ length: first.daysInMonth() }, (_, day) => first.add(day, 'day').format('YYYY-MM-DD')).filter(isDue)
   const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId))
   const [casual, sick] = [daysOff(81), daysOff(82)]
-  const signIns = state.signIns.filter(signIn =>
-    signIn.end && dates.includes(dayOf(signIn)) && places.some(({ id }) => id === signIn.personId))
+  const signIns = shifts.filter(shift => dates.includes(dayOf(shift)))
   const attended = [...new Set(signIns.map(dayOf))].sort()
   // Office people don't sign in, and newcomers are due from their first day.
   const [begun] = attended
@@ -165,20 +179,22 @@ function slipOf(state: State, identityId: number, to: string): Slip {
     const pay = payOn(state, identityId, date)
     return sum + (pay ? amountOf(pay, date) : 0)
   }, 0))
-  const partOfMonth = (cents: number) => cents / (dueInMonth.length || 1)
+  const dueInMonth = new Map([...new Set(dates.map(monthOf))].map(month => [month, datesIn(month).filter(isDue).length]))
+  const partOfMonth = (cents: number, date: string) => cents / (dueInMonth.get(monthOf(date)) || 1)
   const earned = sumOver(dates, ({ type, salary }, date) => ({
-    0: () => (present.includes(date) ? partOfMonth(salary) : 0),
+    0: () => (present.includes(date) ? partOfMonth(salary, date) : 0),
     1: () => (attended.includes(date) ? salary : 0),
     2: () => salary * minutesOf(signIns.filter(signIn => dayOf(signIn) === date)) / 60,
-    3: () => (present.includes(date) ? partOfMonth(salary / 12) : 0),
+    3: () => (present.includes(date) ? partOfMonth(salary / 12, date) : 0),
   })[type]())
   const allowances = {
     allowanceDay: sumOver(present.filter(date => !sick.includes(date)), pay => pay.allowanceDay),
-    allowanceMonth: sumOver(due, pay => partOfMonth(pay.allowanceMonth)),
+    allowanceMonth: sumOver(due, (pay, date) => partOfMonth(pay.allowanceMonth, date)),
   }
   return {
     identityId,
-    from: from.format('YYYY-MM-DD'),
+    from: dates[0] ?? unpaid[0]!,
+    openDays: unpaid.filter(date => !dates.includes(date)),
     dueDays: due.length,
     casual: casual.length,
     sick: sick.length,

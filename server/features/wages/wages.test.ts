@@ -55,3 +55,23 @@ test('a pay changes once its approver agrees, from its own date on, and no day i
   expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 40000 + 41035 }])
   expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: refused })
 })
+
+test('whoever is at work while the payroll is made is paid for that day by the next one', async () => {
+  let now = new Date('2026-12-18T16:00:00+08:00')
+  const standIn = createStandIn({ now: () => now })
+  const { state } = standIn
+  const { id: userid, personId } = userByPhone(state, worker.phone)!
+  const shift = state.signIns.filter(signIn => signIn.personId === personId).at(-1)!
+  const { end } = shift
+  const run = async (endtime: string) => {
+    expect(await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime })).toMatchObject({ status: done })
+    return state.payrolls.at(-1)!.slips[0]!
+  }
+
+  shift.startedAt = '2026-12-18 07:05:00'
+  delete shift.end
+  expect((await run('2026-12-18')).workedDays).toBe(1)
+  shift.end = { ...end!, at: '2026-12-18 17:35:00' }
+  now = new Date('2026-12-19T09:00:00+08:00')
+  expect(await run('2026-12-19')).toMatchObject({ from: '2026-12-18', workedDays: 1, total: 40000 })
+})
