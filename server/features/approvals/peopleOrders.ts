@@ -1,10 +1,9 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { isEmployed, isInView, mainSeat, userOf, type Person } from '../account/people'
+import { isEmployed, mainSeat, userOf, type Person } from '../account/people'
 import { lastDecision, rowOf, statusOf, stepInTurn, type Request } from '../approvalFlow/requests'
-import { mayUse } from '../organisation/menu'
-import { decideEntry, isUndecided, type SiteEntry } from '../siteEntry/siteEntry'
+import { decideEntry, isTakenOn, isUndecided, mayDecide, type SiteEntry } from '../siteEntry/siteEntry'
 import { departmentOf } from '../staff/staff'
 
 declare module '../siteEntry/siteEntry' {
@@ -89,7 +88,7 @@ function order(state: State, request: Request) {
   }
 }
 
-const approvalStatus = ({ pending, refusal }: SiteEntry) => (pending ? 1 : refusal === undefined ? 3 : 2)
+const approvalStatus = (entry: SiteEntry) => (entry.pending ? 1 : isTakenOn(entry) ? 3 : 2)
 
 function entryOrder(state: State, entry: SiteEntry) {
   const { id, companyId, facts, contract, registeredAt, decision } = entry
@@ -131,6 +130,3 @@ export const newcomersFor = (state: State, approver: Person) => state.siteEntrie
   const newcomer = state.persons.find(({ id }) => id === entry.personId)
   return newcomer && isUndecided(entry) && isEmployed(state, newcomer) && mayDecide(state, approver, newcomer)
 })
-
-const mayDecide = (state: State, approver: Person, newcomer: Person) =>
-  mayUse(state, approver, 'renyuanshenpi') && isInView(state, approver, newcomer)

@@ -6,7 +6,7 @@ import { hashPassword } from '../account/login'
 import { takePlace, userByPhone, type Job, type User } from '../account/people'
 import { found, projectsOf, topNode, type Company, type OrganisationKind } from '../organisation/organisation'
 import { positionsAt } from '../organisation/positions'
-import { addEntry } from '../siteEntry/siteEntry'
+import { addEntry, tellDeciders } from '../siteEntry/siteEntry'
 import { companyType, natures, templates } from './companyTemplates'
 import { sendSmsCode, withSmsCode } from './smsCodes'
 
@@ -30,7 +30,7 @@ export const registration: Feature = {
         const user = state.add<User>(state.users, { phone, name, password: hashPassword(password), sex: 2, idNumber: '', birthDate: '' })
         if (!place) return
         const person = takePlace(state, user, place.company.id, place.job)
-        if (place.needsReview) addEntry(state, person, 4)
+        if (place.needsReview) tellDeciders(state, addEntry(state, person, 4))
       })
     }),
   ],

@@ -10,7 +10,7 @@ import { addNode, topNode } from '../organisation/organisation'
 import { codeFor, issueCode } from './businessCodes'
 import { readFacts, type EntryFacts, type EntryTarget } from './entryFacts'
 import { mustTakeExam } from './safetyExams'
-import { addEntry, type SiteEntry } from './siteEntry'
+import { addEntry, isTakenOn, isUndecided, tellDeciders, type SiteEntry } from './siteEntry'
 
 /** Newcomers register at the gate, without an account. */
 export const entryRegistration: Feature = {
@@ -65,8 +65,7 @@ export const entryRegistration: Feature = {
 
 const Status = { pending: 1, refused: 2, approved: 3 } as const
 
-const statusOf = ({ pending, refusal }: SiteEntry) =>
-  pending ? Status.pending : refusal === undefined ? Status.approved : Status.refused
+const statusOf = (entry: SiteEntry) => (entry.pending ? Status.pending : isTakenOn(entry) ? Status.approved : Status.refused)
 
 /** Reads the same from every card. */
 function recognise(path: string, card: object) {
@@ -86,7 +85,9 @@ async function register({ state, params }: Call, facts: EntryFacts, earlier?: Si
   const entry = earlier ?? addEntry(state, person, 2, facts)
   if (!earlier) issueCode(state, `TANDREL-SP-${randomBytes(3).toString('hex').toUpperCase()}`, 'rcsp', entry.id)
   const pending = mustTakeExam(state, person) ? 1 : 2
+  const isNews = pending === 2 && !(earlier && isUndecided(earlier))
   Object.assign(entry, { personId: person.id, facts, contract, pending, refusal: undefined, decision: undefined })
+  if (isNews) tellDeciders(state, entry)
   return { id: entry.id, entry_id: entry.id, company_id: entry.companyId, next_step: pending === 1 ? 'exam' : 'approve' }
 }
 

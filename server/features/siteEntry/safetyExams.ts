@@ -6,7 +6,7 @@ import { WORD_TYPE, wordFile } from '../../word'
 import { keepFile } from '../account/files'
 import { mainSeat, ownPerson, type Person } from '../account/people'
 import { forcedPapers, paperFor } from '../entryExams/examPapers'
-import { entryOf } from './siteEntry'
+import { entryOf, tellDeciders } from './siteEntry'
 
 declare module '../../state' {
   interface State { examAttempts: ExamAttempt[] }
@@ -107,7 +107,10 @@ async function handIn(state: State, attempt: ExamAttempt, params: Params) {
 
   // The approval begins by itself.
   const entry = state.siteEntries.find(({ personId }) => personId === attempt.personId)
-  if (attempt.isPassed && entry?.pending === 1) entry.pending = 2
+  if (attempt.isPassed && entry?.pending === 1) {
+    entry.pending = 2
+    tellDeciders(state, entry)
+  }
 
   const lines = graded.flatMap(({ content, answer, right, score }) => [content, `答：${answer}，正确答案：${right}，得分：${score}`])
   const sheet = await wordFile(`安全考试答题卡（${attempt.score}分）`, lines)

@@ -3,7 +3,9 @@ import { publicPost, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { storeFile } from '../account/files'
-import { mainSeat, companyOf, userOf, type Person } from '../account/people'
+import { companyOf, isEmployed, isInView, mainSeat, userOf, type Person } from '../account/people'
+import { sendMessage } from '../notices/messages'
+import { mayUse } from '../organisation/menu'
 import { codes, issueCode } from './businessCodes'
 import type { EntryFacts } from './entryFacts'
 
@@ -60,6 +62,21 @@ export const siteEntry: Feature = {
 }
 
 export const isUndecided = ({ pending }: SiteEntry) => pending === 2 || pending === 4
+export const isTakenOn = ({ pending, refusal }: SiteEntry) => !pending && refusal === undefined
+
+export const mayDecide = (state: State, approver: Person, newcomer: Person) =>
+  mayUse(state, approver, 'renyuanshenpi') && isInView(state, approver, newcomer)
+
+/** The type of the message that opens a newcomer's registration. */
+export const ENTRY = 61
+
+/** Somebody waits at the gate for whoever may decide first. */
+export function tellDeciders(state: State, { id: sendId, personId, facts }: SiteEntry) {
+  const newcomer = one(state.persons, personId)
+  for (const approver of state.persons.filter(person => isEmployed(state, person) && mayDecide(state, person, newcomer))) {
+    sendMessage(state, approver.id, { type: ENTRY, title: '人员审批', content: `${facts.name}的入职申请`, sendId })
+  }
+}
 
 export function addEntry(state: State, person: Person, pending: PendingStep, facts = knownFacts(state, person)) {
   return state.add<SiteEntry>(state.siteEntries, {

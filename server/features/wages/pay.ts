@@ -5,6 +5,7 @@ import { currentPerson, nameOf, type Person } from '../account/people'
 import { lastDecision, requestsOf, Status, statusOf, type Request } from '../approvalFlow/requests'
 import { decideRequests } from '../approvals/olderRequests'
 import { mustUse } from '../organisation/menu'
+import { isTakenOn } from '../siteEntry/siteEntry'
 import {
   approverSteps, centsIn, memberToSee, memberWith, membersOf, nameCard, stepOf, tabIn, wageStatus,
 } from './colleagues'
@@ -68,7 +69,7 @@ export function typeIn({ params }: MemberCall) {
   return type as SalaryType
 }
 
-function showPay(state: State, request: Request<Pay>) {
+function showPay(state: State, request: AgreedPay) {
   const { ID: UserID, username } = nameCard(state, request.facts.identityId)
   const before = payOf(state, request.facts.identityId, request.id)
   const decision = lastDecision(request)
@@ -93,8 +94,30 @@ function showPay(state: State, request: Request<Pay>) {
   }
 }
 
+type AgreedPay = Pick<Request<Pay>, 'id' | 'recordId' | 'applicantId' | 'askedAt' | 'steps' | 'facts'>
+
 /** Newest first. */
-const paysOf = (state: State, identityId: number): Request<Pay>[] => pay.all(state).filter(({ facts }) => facts.identityId === identityId)
+const paysOf = (state: State, identityId: number): AgreedPay[] =>
+  [...pay.all(state).filter(({ facts }) => facts.identityId === identityId), ...contractPay(state, identityId)]
+
+/** The daily wage that a newcomer has signed for holds from the first day. */
+function contractPay(state: State, identityId: number): AgreedPay[] {
+  const entry = state.siteEntries.find(entry => isTakenOn(entry) && Number(entry.facts.wage)
+    && one(state.persons, entry.personId).identityId === identityId)
+  if (!entry) return []
+  const { personId, registeredAt, decision, facts } = entry
+  const approver = one(state.persons, decision?.personId ?? personId)
+  const from = registeredAt.slice(0, 10)
+  const salary = Math.round(Number(facts.wage) * 100)
+  return [{
+    id: 0,
+    recordId: 0,
+    applicantId: personId,
+    askedAt: registeredAt,
+    steps: [stepOf(approver, true, '按劳动合同', decision?.at)],
+    facts: { identityId, adjustType: 0, from, type: 1, salary, allowanceDay: 0, allowanceMonth: 0 },
+  }]
+}
 
 /** What somebody earns, or earned when a request was made. */
 export const payOf = (state: State, identityId: number, before = Infinity) =>
@@ -180,7 +203,7 @@ export const pays: Feature = {
   ],
 }
 
-const records = ({ state }: MemberCall, identityId: number, fits: (request: Request<Pay>) => boolean) =>
+const records = ({ state }: MemberCall, identityId: number, fits: (request: AgreedPay) => boolean) =>
   paysOf(state, identityId).filter(fits).map(request => showPay(state, request))
 
 function decide(call: MemberCall, recordIds: number[]) {
