@@ -1,14 +1,16 @@
 import { get, paged, post, type Feature } from '../../feature'
 import { one, TIME, type State } from '../../state'
-import type { Person } from '../account/people'
+import { userOf, type Person } from '../account/people'
 import { isForFinance, stepInTurn, type Request } from '../approvalFlow/requests'
+import { dayOf, FORGOTTEN, signInsOfToday } from '../signIn/attendance'
 import { mustTakeExam } from '../siteEntry/safetyExams'
-import type { Message } from './messages'
+import { ENTRY, isUndecided } from '../siteEntry/siteEntry'
+import { UNSIGNED, type Message } from './messages'
 import { unreadNotices } from './notices'
 
 /** What waits for somebody and is only ended by the work itself: approvals and exams. */
 const EXAM = 63
-const reminders = [4, 16, 18, 26, 41, 61, EXAM]
+const reminders = [4, 16, 18, 26, 41, ENTRY, EXAM]
 const COPY = '审批抄送通知'
 
 export const messageCentre: Feature = {
@@ -38,9 +40,15 @@ const ownMessages = (state: State, person: Person) => state.messages.filter(({ p
 
 const requestOf = (state: State, { sendId }: Message) => state.requests.find(({ id }) => id === sendId)
 
-/** Whoever has decided, passed, or was asked about what is withdrawn by now, needs no reminder of it. */
+const shiftOf = (state: State, { type, sendId }: Message) => state.signIns.find(({ id }) => type === FORGOTTEN && id === sendId)
+
+/** Whoever has decided, passed, signed in, or was asked about what is withdrawn by now, needs no reminder of it. */
 function isSettled(state: State, message: Message) {
-  if (message.type === EXAM) return !mustTakeExam(state, one(state.persons, message.personId))
+  const person = one(state.persons, message.personId)
+  if (message.type === EXAM) return !mustTakeExam(state, person)
+  if (message.type === ENTRY) return state.siteEntries.some(entry => entry.id === message.sendId && !isUndecided(entry))
+  if (message.type === FORGOTTEN) return Boolean(shiftOf(state, message)?.end)
+  if (message.content === UNSIGNED) return signInsOfToday(state, userOf(state, person)).length > 0
   const request = requestOf(state, message)
   return request?.kind.messages.forApprover === message.type && message.title !== COPY
     && stepInTurn(request)?.approverId !== message.personId
@@ -52,6 +60,7 @@ export const unreadMessages = (state: State, person: Person) =>
 function rowOf(state: State, message: Message) {
   const { id, type, title, content, sendId, sentAt, readAt, personId } = message
   const request = requestOf(state, message)
+  const shift = shiftOf(state, message)
   return {
     id,
     type,
@@ -60,6 +69,7 @@ function rowOf(state: State, message: Message) {
     addtime: sentAt.slice(0, 16),
     status: readAt || isSettled(state, message) ? 1 : 0,
     send_id: sendId,
+    ...(shift && { signed_supplement_time: dayOf(shift) }),
     ...(request && {
       service_id: request.id,
       dayoff_id: request.id,

@@ -20,6 +20,8 @@ export interface Message {
   readAt?: string
 }
 
+export const UNSIGNED = '您今天还没有签到'
+
 export const messages: Feature = {
   tables: ['messages'],
 
@@ -29,7 +31,7 @@ export const messages: Feature = {
     // Types 33 and 6 open the people approvals and the own sign-in calendar.
     send(managerInOffice, 33, '人员审批', '有新的入职申请等待您审批', state.ago(20, 'hour'))
     send(managerOnSite, 6, '签到提醒', '昨日有1人未签退，请核对', state.ago(9, 'hour'))
-    send(workerOnSite, 6, '签到提醒', '您今天还没有签到', state.ago(1, 'hour'))
+    send(workerOnSite, 6, '签到提醒', UNSIGNED, state.ago(1, 'hour'))
     send(guestInLabour, 6, '考勤确认', '请确认上月考勤', state.ago(70, 'hour'))
   },
 }

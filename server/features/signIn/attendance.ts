@@ -4,6 +4,7 @@ import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
+import { sendMessage } from '../notices/messages'
 import { distance, upwards, type Point } from '../organisation/organisation'
 import { entryObstacle } from '../siteEntry/safetyExams'
 import { pointText, workplaceOf } from './signInPlaces'
@@ -24,6 +25,8 @@ export interface SignIn {
   startedAt: string
   startedFrom: Point
   workRemark: string
+  /** Began as soon as the app was opened on site. A crew's code takes over one that has no leader yet. */
+  isAutomatic?: boolean
   end?: {
     at: string
     from: Point
@@ -76,6 +79,7 @@ export const attendance: Feature = {
 
     get('v5/signed/checksigned', call => {
       if (call.params.has('latitude')) signInAutomatically(call)
+      remindOfForgotten(call)
       return signState(call)
     }),
 
@@ -128,8 +132,20 @@ function signInAutomatically({ state, user, params }: MemberCall) {
     startedAt: state.now().format(TIME),
     startedFrom,
     workRemark: '',
+    isAutomatic: true,
     leaderPersonId: leaderFor(state, person),
   })
+}
+
+/** The type of the message that opens a correction. */
+export const FORGOTTEN = 35
+
+/** Whoever forgot to sign out is told so once. */
+function remindOfForgotten({ state, user, person }: MemberCall) {
+  for (const signIn of signInsOf(state, user).filter(signIn => !signIn.end && !isAtWork(state, signIn))) {
+    if (state.messages.some(({ type, sendId }) => type === FORGOTTEN && sendId === signIn.id)) continue
+    sendMessage(state, person.id, { type: FORGOTTEN, title: '签退提醒', content: `您${dayOf(signIn)}没有签退，请补卡`, sendId: signIn.id })
+  }
 }
 
 /** The leader of the crew, if their code signs workers in by itself. */
@@ -154,14 +170,20 @@ export const datesIn = (month: string) => Array.from({ length: dayjs(`${month}-0
 const signInsOf = (state: State, user: User) =>
   state.signIns.filter(signIn => userOf(state, one(state.persons, signIn.personId)) === user)
 
-/** A team's night shift that is still open belongs to today too. */
-export function signInsOfToday(state: State, user: User) {
-  const today = state.now().format('YYYY-MM-DD')
-  return signInsOf(state, user).filter(signIn => dayOf(signIn) === today || (signIn.leaderPersonId && !signIn.end))
-}
+const LONGEST_SHIFT_HOURS = 16
+
+const isOfToday = (state: State, signIn: SignIn) => dayOf(signIn) === state.now().format('YYYY-MM-DD')
+
+/** Begun today or last night. Whoever hasn't signed out of an older shift has forgotten to, and asks for a correction. */
+export const isAtWork = (state: State, signIn: SignIn) =>
+  !signIn.end && (isOfToday(state, signIn) || signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour'))
+
+/** A team's night shift that still lasts belongs to today too. */
+export const signInsOfToday = (state: State, user: User) => signInsOf(state, user).filter(signIn =>
+  isOfToday(state, signIn) || (signIn.leaderPersonId && isAtWork(state, signIn)))
 
 export function openSignIn(state: State, user: User, id: number, kind: 'personal' | 'team') {
-  const signIn = signInsOf(state, user).find(signIn => signIn.id === id && !signIn.end)
+  const signIn = signInsOf(state, user).find(signIn => signIn.id === id && isAtWork(state, signIn))
   if (!signIn || Boolean(signIn.leaderPersonId) !== (kind === 'team')) throw new Refusal('没有可签退的签到记录')
   return signIn
 }

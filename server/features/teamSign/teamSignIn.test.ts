@@ -36,6 +36,27 @@ test('a worker signs in with a team, once, and out again', async () => {
   expect(await team.status()).toMatchObject({ in_shift: 0 })
 })
 
+test('takes over the shift that began by itself when the worker opened the app on site', async () => {
+  const worker = standIn.as(accounts.worker.phone)
+  const before = standIn.state.signIns.length
+  await worker.get('v5/signed/checksigned', { ...standIn.state.projects[0]!.position })
+  const team = await scan(worker, codes.teamSignIn)
+  expect(await team.signIn()).toMatchObject({ message: '签到成功' })
+  expect(standIn.state.signIns.slice(before)).toMatchObject([{ leaderPersonId: expect.any(Number) }])
+  expect(await team.signIn()).toMatchObject({ status: 1001 })
+})
+
+test('whoever forgot to sign out yesterday begins the new day, and is led to a correction', async () => {
+  const guest = standIn.as(accounts.guest.phone)
+  const shift = standIn.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  shift.startedAt = '2025-03-11 07:05:00'
+  expect(await guest.get('v5/signed/checksigned')).toMatchObject({ data: { signed: 0 } })
+  expect(await guest.post('v5/team-signed/end', { signed_id: shift.id, ...position })).toMatchObject({ status: 1001 })
+  const { data } = await guest.get('v5/message/list')
+  expect(data).toMatchObject([{ type: 35, signed_supplement_time: '2025-03-11', status: 0 }])
+  expect(await (await scan(guest, codes.teamSignIn)).signIn()).toMatchObject({ status: 1000 })
+})
+
 test('asks for a signature that has been uploaded', async () => {
   const team = await scan(standIn.as(accounts.worker.phone), codes.signedTeamSignIn)
   expect(await team.status()).toMatchObject({ need_signature: 1 })

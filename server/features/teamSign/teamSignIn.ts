@@ -27,20 +27,21 @@ export const teamSignIn: Feature = {
 
     post('v5/team-signed/addpost', call => {
       const { state, params } = call
-      const { leader, worker, denial, current, notice, needsSignature } = examine(call)
+      const { leader, worker, denial, begun, current, notice, needsSignature } = examine(call)
       if (!worker || denial) throw new Refusal(denial)
       if (current) throw new Refusal(notice || '您还没有签退，请先签退')
       const signatureUrl = params.text('signature_url', '')
       if (needsSignature && !state.files.some(({ url }) => url === signatureUrl)) throw new Refusal('请先手写签名再签到')
 
-      state.add(state.signIns, {
+      const signed = { leaderPersonId: leader.id, signatureUrl }
+      if (begun) Object.assign(begun, signed)
+      else state.add(state.signIns, {
         personId: worker.id,
         projectId: worker.projectId,
-        leaderPersonId: leader.id,
         startedAt: state.now().format(TIME),
         startedFrom: position(params),
         workRemark: '',
-        signatureUrl,
+        ...signed,
       })
       const company = companyOf(state, worker)
       const isElsewhere = company !== companyOf(state, call.person)
@@ -61,11 +62,15 @@ function examine({ state, user, params }: MemberCall) {
   const { leaderPersonId, needsSignature } = one(state.teamCodes, params.number('qr_id'))
   const leader = one(state.persons, leaderPersonId)
   const worker = ownPersons(state, user).find(person => person.projectId === leader.projectId)
-  const current = signInsOfToday(state, user).find(signIn => !signIn.end)
+  const open = signInsOfToday(state, user).find(signIn => !signIn.end)
+  // On site the app has signed workers in before they could scan.
+  const begun = open?.isAutomatic && !open.leaderPersonId && open.personId === worker?.id ? open : undefined
+  const current = begun ? undefined : open
   const otherLeader = state.persons.find(({ id }) => id === current?.leaderPersonId && id !== leader.id)
   return {
     leader,
     worker,
+    begun,
     current,
     needsSignature,
     denial: worker ? entryObstacle(state, worker) : '您不在该班组所在的项目，不能签到',
