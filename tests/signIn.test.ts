@@ -102,6 +102,8 @@ test('the app goes on when somebody leaves a form that still waits for its appro
 })
 
 test('a forgotten day is asked for, changed, withdrawn and asked for again', async ({ page, server, signIn, top }) => {
+  const { personId } = server.state.users.find(({ phone }) => phone === worker.phone)!
+  delete server.state.signIns.filter(signIn => signIn.personId === personId).at(-1)!.end
   await signIn(worker, '/pages/user/patch/patch')
   await expect(row(top, '签到地点')).toContainText('云栖苑')
   await pick(top, '签到地点', '上海澄垣')

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
-import { one, type State } from '../../state'
+import { one, TIME, type State } from '../../state'
 import { companyOf, nameOf, ownPersons, userOf, type Person } from '../account/people'
 import { withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
@@ -15,6 +15,8 @@ interface Correction {
   workerId: number
   /** 0 the whole day, 1 the end alone. */
   type: number
+  /** The one whose end is missing. */
+  shiftId?: number
   from: string
   to: string
   reason: string
@@ -31,8 +33,9 @@ export const correction = requestsOf<Correction>({
     const times = { from: type ? '' : `${params.text('starttime')}:00`, to: `${params.text('endtime')}:00` }
     if (times.from >= times.to) throw new Refusal('开始时间需早于结束时间')
     const projectId = params.number('category') === 2 ? params.number('proid') : 0
-    const workerId = personAt(state, user, companyOf(state, applicant).id, projectId).id
-    return { workerId, type, ...times, reason: params.text('content'), contentIds: params.numbers('mainid') }
+    const worker = personAt(state, user, companyOf(state, applicant).id, projectId)
+    const shiftId = type ? openShift(state, worker, times.to).id : undefined
+    return { workerId: worker.id, shiftId, type, ...times, reason: params.text('content'), contentIds: params.numbers('mainid') }
   },
   show: ({ facts, askedAt, steps }, state) => {
     const worker = one(state.persons, facts.workerId)
@@ -56,9 +59,8 @@ export const correction = requestsOf<Correction>({
     const person = one(state.persons, facts.workerId)
     const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
     const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
-    if (facts.type) {
-      const open = openShift(state, person, facts.to)
-      if (open) open.end = end
+    if (facts.shiftId) {
+      one(state.signIns, facts.shiftId).end = end
       return
     }
     state.add(state.signIns, {
@@ -75,9 +77,12 @@ export const correction = requestsOf<Correction>({
 
 /** What somebody was working on at a time and hasn't ended, at whichever of their places, a night shift included. */
 function openShift(state: State, person: Person, at: string) {
+  if (at > state.now().format(TIME)) throw new Refusal('签退时间不能晚于现在')
   const own = ownPersons(state, userOf(state, person))
-  return state.signIns.filter(({ personId, startedAt, end }) =>
+  const shift = state.signIns.filter(({ personId, startedAt, end }) =>
     !end && own.some(({ id }) => id === personId) && startedAt < at && dayjs(at).diff(startedAt, 'hour') < 24).at(-1)
+  if (!shift) throw new Refusal('该时间没有未签退的签到记录')
+  return shift
 }
 
 /** People ask that a day be noted as they worked it. */

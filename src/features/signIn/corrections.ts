@@ -62,6 +62,7 @@ export async function listCorrections(query: { search: string } & PageQuery) {
 export const readCorrection = async (id?: Id) => recordOf(await api.patchDetail<SignInCorrection>({ id }))
 
 const DAY = 'YYYY-MM-DD'
+const MINUTE = `${DAY} HH:mm`
 
 /** From when to when people work who have no times of their own. */
 const USUAL = { start: '08:30', end: '17:30' }
@@ -97,10 +98,15 @@ export function newCorrection(day?: string): CorrectionForm {
   return { id: '', proid: '', type, content: '', ...usualTimes(type, day || lastWorkday()) }
 }
 
-/** The usual times of the day that the form is about, for another type. */
+/** Nobody can have forgotten a sign-out that is still to come. */
+export const isAhead = ({ type, endtime }: Pick<CorrectionForm, 'type' | 'endtime'>) => type === 1 && endtime > m().format(MINUTE)
+
+/** The usual times of the day that the form is about, for another type; of the last day before one that isn't over. */
 export function timesFor(type: CorrectionType, { starttime, endtime }: CorrectionForm) {
   const { start, end } = workTimes()
-  return usualTimes(type, starttime.slice(0, 10) || m(endtime || undefined).subtract(end > start ? 0 : 1, 'day').format(DAY))
+  const day = starttime.slice(0, 10) || m(endtime || undefined).subtract(end > start ? 0 : 1, 'day').format(DAY)
+  const times = usualTimes(type, day)
+  return isAhead({ type, ...times }) ? usualTimes(type, m(day).subtract(1, 'day').format(DAY)) : times
 }
 
 /** Who chooses another day for the start means that day, not all until the end that stands there. */

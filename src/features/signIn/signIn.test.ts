@@ -109,6 +109,16 @@ it('asks for the last night until the next one begins', () => {
   expect(starts).toEqual(['2025-02-28 20:00', '2025-03-01 20:00'])
 })
 
+it.each([
+  ['06:50', '2025-02-28 17:30'],
+  ['17:31', '2025-03-01 17:30'],
+])('at %s asks for the last sign-out that was due', (time, endtime) => {
+  storage.set('info', { attendance: { starttime: '07:00:00', endtime: '17:30:00' } })
+  vi.useFakeTimers({ now: new Date(`2025-03-01T${time}`) })
+  expect(timesFor(1, newCorrection())).toEqual({ starttime: '', endtime })
+  vi.useRealTimers()
+})
+
 it('reads the works of a request from a list or a text', () => {
   expect([worksOf({ ID: 1, mainids: '3,5' }), worksOf({ ID: 1, mainid: [4] }), worksOf({ ID: 1, mainids: '' })]).toEqual([[3, 5], [4], []])
 })
