@@ -19,6 +19,11 @@ export function approvalStatusText(entry: EntryRecord) {
   }
 }
 
+/** Whoever was taken on has an account, and no password yet unless they had one before. */
+export const loginHint = ({ approval_status, mobile }: EntryRecord) => (Number(approval_status) === EntryStatus.approved
+  ? `请用手机号${mobile}登录，没有密码时先点“忘记密码”设置`
+  : undefined)
+
 export const canEdit = ({ approval_status }: EntryRecord) => Number(approval_status) === EntryStatus.refused
 
 /** The registration that a page is told of, else the last one of this phone. */
