@@ -1,7 +1,7 @@
 import { paged, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, isEmployed, nameOf, ownPerson, userOf, type Person } from '../account/people'
+import { companyOf, isAdministrator, isEmployed, nameOf, ownPerson, userOf, type Person } from '../account/people'
 import { sendMessage } from '../notices/messages'
 
 declare module '../../state' {
@@ -164,6 +164,24 @@ export function decideStep(state: State, request: Request, step: Step, decision:
     for (const id of step.copyIds) tell(state, request, id, request.kind.messages.forApprover, '审批抄送通知')
   }
   moveOn(state, request)
+}
+
+/** What waits for somebody who leaves their company is for its administrator to decide. */
+export function handOver(state: State, leaver: Person) {
+  const company = companyOf(state, leaver)
+  const administrator = state.persons.find(person =>
+    isAdministrator(person) && isEmployed(state, person) && companyOf(state, person) === company)
+  if (!administrator) return
+  const isVacant = ({ approverId, decision }: Step) => {
+    const approver = one(state.persons, approverId)
+    return !decision && !isEmployed(state, approver) && companyOf(state, approver) === company
+  }
+  for (const request of state.requests) {
+    const step = stepInTurn(request)
+    const isNews = step && isVacant(step)
+    for (const vacant of request.steps.filter(isVacant)) vacant.approverId = administrator.id
+    if (isNews) moveOn(state, request)
+  }
 }
 
 function tell(state: State, { id, kind, applicantId }: Request, personId: number, type: number, title: string, sendId = id) {

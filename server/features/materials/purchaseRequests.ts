@@ -5,11 +5,11 @@ import { nameOf, type Person } from '../account/people'
 import { Status, statusOf } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
 import {
-  describeLine, hasStatusIn, isSelf, lineIn, linesIn, lineWith, looksAfter, stepsFor, trailOf, type MaterialLine,
+  describeLine, hasStatusIn, isSelf, lineIn, linesIn, lineWith, looksAfter, stepOf, stepsFor, trailOf, type MaterialLine,
 } from './applications'
 import { colleagueWith, decidedBy, lineToSupply, tabFor, type Decided } from './approvals'
 import { giveTask } from './purchases'
-import { numIn, takeBack, type Surplus } from './receiving'
+import { isAbandoned, numIn, takeBack, type Surplus } from './receiving'
 import { inHundredths, typeNamed } from './stock'
 import { showVoucher, type Voucher } from './vouchers'
 
@@ -90,7 +90,7 @@ export const purchaseRequests: Feature = {
     post('buyapply/savenum', call => {
       const { request, line } = lineToBuy(call)
       if (!looksAfter(call.state, call.person, request.applicantId)) throw new Refusal('只有材料管理人员可以操作')
-      if (statusOf(line) !== Status.pending) throw new Refusal('该申请已审批')
+      if (statusOf(namedArrival(call)) !== Status.pending) throw new Refusal('该申请已审批')
       line.num = numIn(call)
     }),
 
@@ -141,10 +141,16 @@ interface Arrival extends Decided, Voucher {
   record: MaterialLine | Surplus
 }
 
+/** Whoever named a buyer who has left decides once more. */
+function stepsOf(state: State, { id, steps }: MaterialLine) {
+  const isOpenAgain = state.purchaseTasks.some(task => task.id === id && isAbandoned(state, task))
+  return isOpenAgain ? [...steps.slice(0, -1), stepOf({ id: steps.at(-1)!.approverId })] : steps
+}
+
 /** The newest first. */
 function arrivalsIn(state: State) {
   const wanted = state.purchaseRequests.flatMap(({ applicantId, askedAt, remark, lines }) =>
-    lines.map((line): Arrival => ({ ...line, applicantId, askedAt, remark, photos: [], record: line })))
+    lines.map((line): Arrival => ({ ...line, steps: stepsOf(state, line), applicantId, askedAt, remark, photos: [], record: line })))
   const left = state.surpluses.map((surplus): Arrival => {
     const { deliveryId, receiverId: applicantId } = one(state.receipts, surplus.receiptId)
     const { request: { projectId }, line: { typeId } } = lineWith(state, one(state.deliveries, deliveryId).lineId)

@@ -2,12 +2,13 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { keepSample } from '../account/files'
-import { companyOf, nameOf, type Person } from '../account/people'
+import { companyOf, isEmployed, nameOf, type Person } from '../account/people'
 import { Status, statusOf, type Step } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
 import {
   describeLine, describeRequest, isSelf, lineWith, looksAfter, showRequests, stepOf, trailOf, type MaterialLine,
 } from './applications'
+import type { PurchaseTask } from './purchases'
 import { bringIn, costOf, inHundredths, lotsOf, stockOf, takeOut, type StockMove } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
 
@@ -110,8 +111,13 @@ export const receiving: Feature = {
         uses: sent(1),
         apply: sent(0),
         use: state.deliveries.filter(({ lineId, kind }) => lineId === line.id && kind).map(delivery => showCosts(state, delivery)),
-        buyapply: state.purchaseTasks.filter(({ site }) => site?.lineId === line.id).map(({ site, buyerId, num, givenAt }) =>
-          ({ num, buyname: nameOf(state, buyerId), receivename: nameOf(state, site!.receiverId), addtime: givenAt })),
+        buyapply: state.purchaseTasks.filter(({ site }) => site?.lineId === line.id).map(task => ({
+          // What somebody who has left was still to buy can be given to somebody else.
+          num: isAbandoned(state, task) ? boughtFor(state, task) : task.num,
+          buyname: nameOf(state, task.buyerId),
+          receivename: nameOf(state, task.site!.receiverId),
+          addtime: task.givenAt,
+        })).filter(({ num }) => num),
       }
     }),
 
@@ -188,6 +194,11 @@ export const receiving: Feature = {
     }),
   ],
 }
+
+export const isAbandoned = (state: State, { isDone, buyerId }: PurchaseTask) => !isDone && !isEmployed(state, one(state.persons, buyerId))
+
+const boughtFor = (state: State, task: PurchaseTask) =>
+  state.purchases.filter(({ forId }) => forId === task.id).reduce((sum, { num }) => sum + num, 0)
 
 /** Takes what is delivered out of its lots. */
 export function deliver(state: State, sent: Omit<Delivery, 'id' | 'isReceived'>, taken: { lot: StockMove; num: number }[]) {

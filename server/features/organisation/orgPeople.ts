@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { endSessions } from '../account/login'
 import { hasLeft, isAdministrator, leavePlace, mainSeat, ownPersons, seatsOf, userOf, type Person, type Seat } from '../account/people'
-import { stepInTurn } from '../approvalFlow/requests'
+import { handOver, stepInTurn } from '../approvalFlow/requests'
 import { isUndecided } from '../siteEntry/siteEntry'
 import { upwards } from './organisation'
 import { nodeToChange, personToChange } from './rights'
@@ -90,6 +90,7 @@ function endPlace(state: State, person: Person) {
 }
 
 function lockOut(state: State, person: Person) {
+  handOver(state, person)
   const user = userOf(state, person)
   if (hasLeft(state, user)) endSessions(state, user)
 }
