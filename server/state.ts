@@ -28,7 +28,7 @@ export class State {
     return ++this.lastId
   }
 
-  /** For a record that people without a login read by its number alone: nobody finds another one by counting. */
+  /** For what anybody reads by its number alone: nobody finds another one by counting. */
   secretId() {
     return randomInt(2 ** 47)
   }

@@ -5,7 +5,7 @@ import { one, type State } from '../../state'
 import { fileUrls } from '../account/files'
 import { nameOf } from '../account/people'
 import { below, levelNames, nodeOf, show, type BuildingNode } from '../project/buildings'
-import { fileOf, projectSeen, projectsInState, seenProject } from '../project/projectFiles'
+import { fileOf, mustAccept, projectSeen, projectsInState, seenProject } from '../project/projectFiles'
 
 declare module '../../state' {
   interface State {
@@ -130,6 +130,7 @@ export const archives: Feature = {
       }
     }),
     post('v2/app/project/addconst', call => {
+      mustAccept(call)
       const { state, params } = call
       const file = fileOf(state, seenProject(call, 'proid'))
       const texts = params.list<string>('unitnumbername')
@@ -147,6 +148,7 @@ export const archives: Feature = {
     }),
 
     post('project/addexaminedocuments', call => {
+      mustAccept(call)
       const archive = call.state.add(call.state.archives, read(call))
       return { detail: archive.documents.filter(({ isTicked }) => isTicked).map(({ id }) => id) }
     }),

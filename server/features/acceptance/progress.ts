@@ -4,7 +4,7 @@ import { one, TIME, type State } from '../../state'
 import { fileUrls } from '../account/files'
 import { userOf } from '../account/people'
 import { nodeIn } from '../project/buildings'
-import { fileOf, seenProject } from '../project/projectFiles'
+import { fileOf, mustAccept, seenProject } from '../project/projectFiles'
 import { NEGOTIATION } from '../sheets/records'
 
 declare module '../../state' {
@@ -40,6 +40,7 @@ export const progress: Feature = {
 
   operations: [
     post('v2/app/projectTaskReport/employUpReport', call => {
+      mustAccept(call)
       const { state, user, params } = call
       const project = seenProject(call)
       state.add(state.progressReports, {
@@ -116,6 +117,7 @@ export function recordsIn(call: MemberCall, type = call.params.text('type')): Pa
 }
 
 function relink(call: MemberCall, change: (partIds: number[], partId: number) => number[]) {
+  mustAccept(call)
   const { id } = nodeIn(call, fileOf(call.state, seenProject(call)), 'floor_construction_id')
   const { partIds, link } = one(recordsIn(call), call.params.number('id'))
   link(change(partIds, id))

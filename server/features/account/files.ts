@@ -43,9 +43,9 @@ export async function storeFile(state: State, file: File) {
 
 export function keepFile(state: State, bytes: StoredFile['bytes'], type: string, name = ''): StoredFile {
   const ending = extname(name).match(/^\.\w+$/)?.[0] ?? `.${getExtension(type) ?? 'bin'}`
-  // Whoever knows the address reads the file, and contracts are among them.
+  // Whoever knows the address reads the file, or the number, by which a form leads to it. Contracts are among them.
   const url = `/files/uploads/${randomUUID()}${ending}`
-  return state.add<StoredFile>(state.files, { url, type: type || 'application/octet-stream', bytes })
+  return state.add<StoredFile>(state.files, { id: state.secretId(), url, type: type || 'application/octet-stream', bytes })
 }
 
 const sampleTypes: Record<string, string> = { '.jpg': 'image/jpeg', '.svg': 'image/svg+xml', '.wav': 'audio/wav' }

@@ -4,6 +4,7 @@ import { one } from '../../state'
 import { sheetFile } from '../../sheet'
 import { keepSample } from '../account/files'
 import { nameOf } from '../account/people'
+import { mustUse } from '../organisation/menu'
 import { addNumber } from '../project/buildings'
 import { seenProject } from '../project/projectFiles'
 import { projectsInView } from '../staff/memberProjects'
@@ -144,6 +145,7 @@ export const communications: Feature = {
       }
     }),
     post('v2/projectConstruct/store', call => {
+      mustUse(call, 'shangwugoutong')
       const { state, person, params } = call
       const { id: projectId } = seenProject(call)
       const code = params.text('code')
@@ -177,7 +179,9 @@ const placeOf = ({ id, name }: SiteCode): Place => ({ id, name, sort: id })
 const textOf = (places: Place[]) => places.map(({ name }) => name).join('，')
 
 /** Of the projects that the caller sees. */
-function recordsFor({ state, person }: MemberCall) {
+function recordsFor(call: MemberCall) {
+  mustUse(call, 'shangwugoutong')
+  const { state, person } = call
   const ids = projectsInView(state, person).map(({ id }) => id)
   return state.communications.filter(({ projectId }) => ids.includes(projectId))
 }

@@ -2,6 +2,7 @@ import type { Feature, MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import type { Project } from '../organisation/organisation'
+import { mustUse } from '../organisation/menu'
 import { may } from '../organisation/rights'
 import { projectsInView } from '../staff/memberProjects'
 import { bodyCategories, projectCategories, type Level, type UnitKey } from './projectCodes'
@@ -132,6 +133,9 @@ export function editedProject(call: MemberCall, name?: string) {
   mustEdit(call)
   return project
 }
+
+/** For whoever records what is built and accepted. */
+export const mustAccept = (call: MemberCall) => mustUse(call, 'shengchanguanli', 'ziliaoguanli', 'yanshouguidang')
 
 export function mustEdit({ state, person }: MemberCall) {
   if (!may(state, person, 'editProjects')) throw new Refusal('您没有编辑项目的权限')

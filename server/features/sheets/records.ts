@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { sheetFile } from '../../sheet'
 import { one, TIME, type State } from '../../state'
 import { fileUrls, keepFile } from '../account/files'
-import { seenProject } from '../project/projectFiles'
+import { mustAccept, seenProject } from '../project/projectFiles'
 import { cell, title, withValues, type Sheet, type Values } from './cells'
 import { rebarInspection, rebarSampling } from './rebarInspection'
 
@@ -89,6 +89,7 @@ export const formRecords: Feature = {
     post('v3/app/acceptanceDocument/storeExcelData', call => store(call, documentOf(call))),
     post('v3/app/acceptanceDocument/storeSupportLibraryExcelData', call => store(call, supportOf(call))),
     post('v3/app/acceptanceDocument/storeOriginalRecordExcelData', async call => {
+      mustAccept(call)
       const record = recordOf(call)
       if (!record) throw new Refusal('请先提交验收记录')
       const sheets = originalOf(documentOf(call))
@@ -195,6 +196,7 @@ export function filledIn({ params }: MemberCall, sheets: Sheet[], before: Conten
 }
 
 async function store(call: MemberCall, document: FormDocument) {
+  mustAccept(call)
   const { state, params } = call
   const project = seenProject(call)
   if (params.text('resource_number') !== numberOf(document)) throw new Refusal('资料编号有误')

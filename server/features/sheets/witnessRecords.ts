@@ -2,7 +2,7 @@ import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME } from '../../state'
 import { fileUrls } from '../account/files'
-import { projectSeen } from '../project/projectFiles'
+import { mustAccept, projectSeen } from '../project/projectFiles'
 import { filledIn, print, recordOf, show } from './records'
 
 /** Records of what somebody had to witness before a form holds. */
@@ -29,6 +29,7 @@ export const witnessRecords: Feature = {
       return show(call, document, sheets)
     }),
     post('v3/app/acceptanceDocument/storeWitnessRecordExcelData', async call => {
+      mustAccept(call)
       const { state } = call
       const { record, index, sheets } = witnessed(call)
       const content = filledIn(call, sheets)
