@@ -110,6 +110,12 @@ test('a paper that is chosen once more keeps its trades', async ({ page, server,
   await tap(top, '确定')
   await expect(page.getByText('配置成功')).toBeVisible()
   expect(trades()).toEqual([2])
+
+  // Until the plan of another project has come, nothing of this one can be changed.
+  server.fail('v5/exam/entry-plan-list', { delay: new Promise(() => {}) })
+  await top.getByText('切换').click()
+  await top.getByRole('option').last().click()
+  await expect(top.getByText('0 份')).toBeVisible()
 })
 
 test('a template is copied and deleted once, though the answers get lost', async ({ page, server, signIn, top }) => {
