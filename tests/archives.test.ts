@@ -1,4 +1,5 @@
 import { accounts, expect, test } from './app'
+import { tapAgain } from './fingers'
 import { choosePhotos, fillIn, row } from './forms'
 
 const { manager } = accounts
@@ -29,8 +30,9 @@ test('what was accepted is archived with its photos, taken up again for the next
   await fillIn(top, { 请输入拍摄人: '李大山' })
   await row(top, '验收时间').first().click()
   await top.getByRole('dialog').getByRole('button', { name: '确认' }).click()
-  await archive.click()
-  await expect(page.getByText('添加成功')).toBeVisible()
+  // Whoever is impatient archives nothing twice, and the next document gets a number of its own.
+  await tapAgain(page, archive, { every: 600 })
+  await expect(top.getByLabel('钢筋隐蔽工程资料编号')).toHaveValue('002')
 
   await top.getByRole('tab', { name: '归档历史' }).click()
   await expect(top.getByText('钢筋隐蔽工程 YB-GJ-001')).toBeVisible()

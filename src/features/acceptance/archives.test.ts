@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { missingIn, newArchive, toRecord, type ArchiveItem } from './archives'
+import { missingIn, newArchive, toRecord, withNextNumbers, type ArchiveItem } from './archives'
 
 const photos = [{ id: 7, url: 'a' }, { id: 8, url: 'b' }]
 const item = (facts: Partial<ArchiveItem> = {}): ArchiveItem => ({
-  ID: 1, SubTypeName: '钢筋', FileNameBase: 'GJ-', FileNameNO: '001', NeedPhotoNum: 2,
+  ID: 1, SubTypeName: '钢筋', FileNameBase: 'GJ-', FileNameNO: '001', proposedNO: '001', NeedPhotoNum: 2,
   isTicked: true, date: '2026-12-01', photographer: '周敏', photos, ...facts,
 })
 
@@ -24,4 +24,10 @@ it('sends all items of the chosen type as lists beside each other', () => {
   expect(toRecord(5, '云栖苑', { ...newArchive(), typeId: 3, items: { 3: items, 4: [item({ ID: 9 })] } })).toMatchObject({
     subtypeid: [1, 2], acceptance_time: ['2026-12-01', ''], photousername: ['周敏', null], xfileids: ['7,8', ''], is_check: [1, 0],
   })
+})
+
+it('gives no number to two documents, but keeps what somebody has typed', () => {
+  const items = [item(), item({ ID: 2, FileNameNO: 'A-7' }), item({ ID: 3 })]
+  const next = [item({ FileNameNO: '002' }), item({ ID: 2, FileNameNO: '002' })]
+  expect(withNextNumbers(items, next).map(({ FileNameNO }) => FileNameNO)).toEqual(['002', 'A-7', ''])
 })

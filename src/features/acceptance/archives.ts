@@ -21,6 +21,8 @@ interface ItemAnswer {
 }
 
 export interface ArchiveItem extends Omit<ItemAnswer, 'NeedPhotoNum'> {
+  /** What stood there before anybody typed another number. */
+  proposedNO: string
   NeedPhotoNum: number
   isTicked: boolean
   date: string
@@ -28,9 +30,11 @@ export interface ArchiveItem extends Omit<ItemAnswer, 'NeedPhotoNum'> {
   photos: MediaItem[]
 }
 
+const proposed = (number?: Id) => ({ FileNameNO: String(number ?? ''), proposedNO: String(number ?? '') })
+
 const newItem = (item: ItemAnswer): ArchiveItem => ({
   ...item,
-  FileNameNO: String(item.FileNameNO ?? ''),
+  ...proposed(item.FileNameNO),
   NeedPhotoNum: Number(item.NeedPhotoNum),
   isTicked: false,
   date: '',
@@ -40,6 +44,10 @@ const newItem = (item: ItemAnswer): ArchiveItem => ({
 
 export const listItems = async (project_id: Id, typeid: Id) =>
   listOf(await api.v2AppProjectMajorsubtype<ItemAnswer[]>({ project_id, typeid })).map(newItem)
+
+/** After an archive has taken the numbers, the next ones. Without them somebody has to type some: no two documents share one. */
+export const withNextNumbers = (items: readonly ArchiveItem[], next: readonly ArchiveItem[]) => items.map(item =>
+  (item.FileNameNO === item.proposedNO ? { ...item, ...proposed(next.find(({ ID }) => ID === item.ID)?.FileNameNO) } : item))
 
 /** What is archived together. */
 export const newArchive = () => ({
@@ -189,7 +197,7 @@ export async function readArchive(id: Id): Promise<Archive> {
         if (!document) return item
         return {
           ...item,
-          FileNameNO: document.FileNameNO ?? '',
+          ...proposed(document.FileNameNO),
           date: (document.CheckDate ?? '').slice(0, 10),
           ...(item.NeedPhotoNum > 0 && { photographer: document.PhotoPerson ?? '', photos: (document.xfile ?? []).map(toPhoto) }),
         }

@@ -8,8 +8,11 @@ import { useRecord } from '@/common/useRecord'
 import { arePhotosSent } from '@/components/upload/photos'
 import { useDraft } from '@/features/account/useDraft'
 import { findParts, partsName, type PartSelection } from '@/features/project/parts'
+import { showToast } from '@/kit/feedback'
 import { firstLeaf, readAxes, readPlaces } from './archivePlaces'
-import { addArchive, begunItems, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord } from './archives'
+import {
+  addArchive, begunItems, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord, withNextNumbers,
+} from './archives'
 
 /** The documents of a project that are being put into its archive. */
 export function useArchive(id: number, name: string) {
@@ -64,12 +67,19 @@ export function useArchive(id: number, name: string) {
     await (hasBegun(form) ? askThen('填入这条归档会替换正在填写的内容，确定吗？', takeIn) : takeIn())
   }
 
+  async function takeNextNumbers() {
+    const { typeId } = form
+    form.items[typeId] = withNextNumbers(form.items[typeId]!, await listItems(id, typeId).catch(() => []))
+  }
+
   const submit = once(async () => {
     const ticked = items.value?.filter(({ isTicked }) => isTicked) ?? []
     if (!await arePhotosSent(ticked.flatMap(({ photos }) => photos), { needsAll: true })) return
     const missing = missingIn(ticked)
     if (missing) return p.t(missing)
-    await save(() => addArchive(toRecord(id, name, form)).then(draft.drop), '添加成功')
+    await save(() => addArchive(toRecord(id, name, form)).then(takeNextNumbers).then(draft.drop))
+    // Masked: a second tap would archive the same again.
+    showToast('添加成功', { icon: 'success', mask: true })
   })
 
   return {
