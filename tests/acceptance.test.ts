@@ -158,6 +158,58 @@ test('progress is reported part by part, with a new journal and one that exists'
   await expect(section.getByText('已完成')).toBeVisible()
 })
 
+test('nobody accepts a part in the wrong region, a second time by mistake, or before its project is archived', async ({
+  page, server, signIn, top,
+}) => {
+  const { buildingNodes, projects } = server.state
+  const [first, second] = buildingNodes.filter(({ level, projectId }) => level === 1 && projectId === projects[0]!.id)
+  Object.assign(second!, { regionId: 320000 })
+  server.fail('v3/app/projectAcceptanceData/history', '今天系统维护')
+  await signIn(manager, '/pages/production/accept2')
+  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await tap(top, '选择验收部位')
+  await expect(top.getByText('(已验收,长按选择)')).toBeVisible()
+  await tap(top, '确定')
+  const current = top.locator('.card', { hasText: '当前部位' })
+  await expect(current).toContainText(`${first!.value}号楼`)
+  await pick(top, '归档地区', '江苏省')
+  await expect(current).toContainText('请选择')
+
+  const { id } = projects[1]!
+  for (const node of buildingNodes) if (node.projectId === id) node.regionId = undefined
+  await signIn(manager, `/pages/production/accept?id=${id}&title=`)
+  await page.getByRole('button', { name: '取消' }).click()
+  await row(top, '归档地区').click()
+  await page.getByRole('button', { name: '前往配置' }).click()
+  await expect(top.getByText('选择楼宇')).toBeVisible()
+})
+
+test('a part that was just ticked stays finished while older rows are still coming', async ({ page, server, signIn, top }) => {
+  server.state.progressReports = []
+  const rowsOf = 'v3/app/project/ajaxBuildingMajorType'
+  const later = () => {
+    let go!: () => void
+    return { delay: new Promise<void>(resolve => { go = resolve }), go: () => go() }
+  }
+  await signIn(manager, '/pages/production/progress')
+  await pick(top, '项目名称', '云栖苑')
+  const tick = (name: string) => top.getByRole('row', { name }).getByRole('checkbox').click()
+  await expect(top.getByRole('row', { name: '1施工段' })).toBeVisible()
+
+  const [rows, saving, asked] = [later(), later(), server.sent(rowsOf).length]
+  server.fail(rowsOf, rows)
+  await tick('1施工段')
+  await expect.poll(() => server.sent(rowsOf).length).toBeGreaterThan(asked)
+  server.fail('v2/app/projectTaskReport/employUpReport', saving)
+  await tick('2施工段')
+  const answer = page.waitForResponse(response => response.url().includes(rowsOf))
+  rows.go()
+  await answer
+  await page.waitForTimeout(300)
+  await expect(top.getByRole('row', { name: '2施工段' }).getByText('已完成')).toBeVisible({ timeout: 1 })
+  saving.go()
+})
+
 test('the part that comes next is in sight beside the last one, however high the building is', async ({ server, signIn, top }) => {
   const { buildingNodes, formRecords } = server.state
   const { id: parentId, projectId } = buildingNodes.find(({ level }) => level === 1)!

@@ -15,20 +15,23 @@ export interface Progress {
   floor?: BuildingNode
   /** The floors of the building, or the sections of the floor. */
   rows: BuildingNode[]
+  /** By `performance.now()`. */
+  askedAt: number
 }
 
-/** How far a building is; without a wish nothing, or the first one. */
+/** How far a building is. Without a wish, or when that has been deleted, nothing or the first one. */
 export async function readProgress(
   { read, listFloors }: BuildingSource, wish?: ProgressWish, hasDefault?: boolean,
 ): Promise<Progress | null> {
   if (!wish && !hasDefault) return null
+  const askedAt = performance.now()
   const { buildings, levels } = await read()
-  const building = wish ? buildings.find(({ id }) => id === wish.building) : buildings[0]
+  const building = buildings.find(({ id }) => id === wish?.building) ?? (hasDefault ? buildings[0] : undefined)
   if (!building) return null
   const floors = await listFloors(building)
-  if (levels.length < 3) return { building, rows: floors }
-  const floor = wish?.floor === undefined ? floors[0] : floors.find(({ id, name }) => id === wish.floor || name === wish.floor)
-  return floor ? { building, floor, rows: floor.children ?? [] } : null
+  if (levels.length < 3) return { building, rows: floors, askedAt }
+  const floor = floors.find(({ id, name }) => id === wish?.floor || name === wish?.floor) ?? floors[0]
+  return floor ? { building, floor, rows: floor.children ?? [], askedAt } : null
 }
 
 /** What a row is called wherever it is named, as in `1号楼/2层/1施工段`. */

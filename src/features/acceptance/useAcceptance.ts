@@ -16,7 +16,7 @@ interface Settings {
   /** What nobody finds among the buildings any more is still accepted by its name. */
   keepsLost?: boolean
   restored?: (last: LastAcceptancePart) => void
-  leave: (what: 'project' | 'region') => void
+  leave: () => void
 }
 
 /** Where somebody accepts, and which part of a building. */
@@ -39,7 +39,7 @@ export function useAcceptance({ id, remembers, keepsLost, restored, leave }: Set
   const { record: history, hasFailed: lacksHistory, load: loadHistory } = useRecord(
     async () => scope.place && readHistory(scope.place), { query: () => scope.place },
   )
-  /** One that didn't come is asked for again. */
+  /** One that didn't come is asked for again: without it accepted parts look as if nobody had accepted them. */
   async function hasHistory() {
     if (lacksHistory.value) await loadHistory()
     return !lacksHistory.value

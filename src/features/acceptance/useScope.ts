@@ -14,7 +14,14 @@ interface Settings {
   /** Goes on where the user has worked last. */
   restore?: (last: LastAcceptancePart, project: OpenProject, region: Region) => unknown
   /** What was chosen in another project or region. */
-  leave?: (what: 'project' | 'region') => void
+  leave?: () => void
+}
+
+const isArchived = ({ is_accept }: OpenProject) => Number(is_accept ?? 1) !== 0
+
+async function offerArchiving({ ID: id, Name: title }: OpenProject) {
+  const wantsTo = await askModal({ text: '该项目未进行类型/地区归档', confirmText: '前往配置' })
+  if (wantsTo) await openPage('/pages/building/building2', { id, title, approval: 1 })
 }
 
 /** The project on which somebody works, and the region where its buildings are archived. */
@@ -32,6 +39,7 @@ export function useScope({ id, leavesRegion, restore, leave }: Settings) {
       region.value = lastRegion
     }
     project.value = found
+    if (id && found && !isArchived(found)) void offerArchiving(found)
   }
 
   const { record: projects, hasFailed, load } = useRecord(async () => {
@@ -48,21 +56,25 @@ export function useScope({ id, leavesRegion, restore, leave }: Settings) {
 
   async function takeProject(chosen: OpenProject) {
     if (chosen.ID === projectId.value) return
-    if (Number(chosen.is_accept ?? 1) === 0) {
-      const { ID: id, Name: title } = chosen
-      const wantsTo = await askModal({ text: '该项目未进行类型/地区归档', confirmText: '前往配置' })
-      if (wantsTo) await openPage('/pages/building/building2', { id, title, approval: 1 })
-      return
-    }
+    if (!isArchived(chosen)) return offerArchiving(chosen)
     region.value = undefined
     project.value = chosen
-    leave?.('project')
+    leave?.()
+  }
+
+  /** Says what has to come first. */
+  function mayChooseRegion() {
+    const current = projects.value?.find(({ ID }) => ID === projectId.value)
+    if (!current) showToast('请选择项目名称')
+    else if (isArchived(current)) return true
+    else void offerArchiving(current)
+    return false
   }
 
   function takeRegion(chosen: Region) {
     if (chosen.id === region.value?.id) return
     region.value = chosen
-    leave?.('region')
+    leave?.()
   }
 
   return reactive({
@@ -75,6 +87,7 @@ export function useScope({ id, leavesRegion, restore, leave }: Settings) {
     regions,
     place: computed(() => placeOf(project.value, region.value)),
     takeProject,
+    mayChooseRegion,
     takeRegion,
   })
 }
