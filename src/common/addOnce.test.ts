@@ -62,6 +62,20 @@ test.each([
   expect(notes()).toEqual([...expected, ...expected])
 })
 
+test('what is corrected deep within a form counts as well', async () => {
+  await open()
+  const items = [{ ...taxi }]
+  const claimAll = addOnce('明细', {
+    ...kind, toSend: (items: Form[]) => ({ ...taxi, items }), change: ({ id }, sent) => post({ ...sent.items[0]!, id }),
+  })
+  fate = 'answer lost'
+  await expect(claimAll(items)).rejects.toThrow()
+  items[0]!.note = mended.note
+  fate = 'answered'
+  await claimAll(items)
+  expect(notes()).toEqual([mended.note])
+})
+
 test('a correction whose answer is lost as well is sent again, and makes no second record', async () => {
   await open()
   fate = 'answer lost'

@@ -2,6 +2,7 @@ import { askModal } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
 import type { Id } from './answers'
+import { copy } from './format'
 
 /** What a form has sent, or is about to send. */
 interface Try {
@@ -131,7 +132,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
 
     const newest = last?.newest ?? await form.baselines[name] ?? await findNewest(sent)
     delete form.baselines[name]
-    note({ kind, newest, sent })
+    // The form goes on changing what it holds.
+    note({ kind, newest, sent: copy(sent) })
     try {
       const answer = await send(sent)
       note()

@@ -95,11 +95,12 @@ export function useDraft<Form extends object>(
     storage.set(name, { ...values, person_id, kept_at: Date.now(), tries: openTries(page.id) })
   }
   const keepSoon = debounce(keep, 500)
-  watch(() => fields.map(field => form[field]), () => {
+  // A form that fills in once more what it holds hasn't changed.
+  watch(() => JSON.stringify(fields.map(field => form[field])), () => {
     isChanged = true
     isOpen ||= goesOn
     keepSoon()
-  }, { deep: true, immediate: isNewer })
+  }, { immediate: isNewer })
   // Later there may be no time left.
   onHide(keep)
   onScopeDispose(keep)
