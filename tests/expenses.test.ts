@@ -142,3 +142,48 @@ test('an older claim is changed, signed anew and sent to whom its sender chooses
   expect(claim).toMatchObject({ facts: { items: [{ name: '出租车', total: '80.10' }] }, steps: [{ approverId: expect.any(Number) }] })
   expect(claim.steps[0]!.decision).toBeUndefined()
 })
+
+test('after a lost answer a ride is claimed once, as it was corrected, and the next equal one is another', async ({
+  page, server, signIn, top,
+}) => {
+  const rides = () => claims(server).filter(({ facts }) => (facts as { remark: string }).remark.startsWith('加班'))
+    .map(({ facts }) => (facts as { remark: string }).remark)
+  const fill = async () => {
+    await addItem(top, '出租车', '1', '46.5')
+    await fillIn(top, { 请填写费用说明: '加班打车' })
+    await sign(page, top)
+  }
+  const sendInVain = async (isLost: true | 'answer') => {
+    server.fail('v5/expense/add', { isLost }, Infinity)
+    await tap(top, '提交')
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+    server.fail('v5/expense/add', {}, 0)
+  }
+  const send = async () => {
+    await tap(top, '提交')
+    await page.getByText('关闭', { exact: true }).click()
+    await top.getByRole('tab', { name: '费用申请' }).click()
+  }
+  await signIn(worker, '/pages/cost/cost')
+  await choose(top, '费用类别', '交通费')
+  await choose(top, '凭证类别', '收据')
+  const before = rides().length
+
+  await fill()
+  await sendInVain('answer')
+  await fillIn(top, { 请填写费用说明: '加班打车去仓库' })
+  await send()
+  expect(rides().slice(before)).toEqual(['加班打车去仓库'])
+
+  await fill()
+  await sendInVain(true)
+  await send()
+  expect(rides().slice(before)).toEqual(['加班打车去仓库', '加班打车'])
+
+  await fill()
+  await sendInVain('answer')
+  await signIn(worker, '/pages/cost/cost')
+  await expect(row(top, '费用类别').getByRole('textbox')).toHaveValue(/交通费/)
+  await expect(top.getByText('46.50元')).toHaveCount(0)
+  expect(rides()).toHaveLength(before + 3)
+})

@@ -1,6 +1,7 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
+import { isOwn } from '@/features/account/userRecord'
 
 type Read = Record<string, string | undefined>
 
@@ -23,12 +24,13 @@ export interface Invoice {
 }
 
 interface StoredInvoice extends Omit<Invoice, 'sid' | 'img' | 'content'> {
+  id: Id
   save_url?: string
 }
 
 export const listInvoices = async ({ sid }: { sid: Id }) => ({
   rows: listOf(await api.projectsettlementinvoicelist<StoredInvoice[]>({ sid }))
-    .map(({ id, code, time, money, remark, xfileid, save_url: img, userid, username }): Invoice =>
+    .map(({ id, code, time, money, remark, xfileid, save_url: img, userid, username }) =>
       ({ id, sid, code: code ?? '', time: time?.slice(0, 10) ?? '', money, remark: remark ?? '', xfileid, img, userid, username })),
 })
 export const deleteInvoice = ({ id }: Invoice) => api.projectsettlementdelinvoice({ id })
@@ -40,14 +42,15 @@ export async function readInvoicePhoto(id: Id) {
   return { time: date ?? '', ...(data && { content: data, code: data.发票号码 ?? '', money: data.发票金额 ?? '' }) }
 }
 
-const addInvoice = addOnce(
-  (invoice: Invoice) => api.projectsettlementaddinvoice(invoice),
-  async ({ sid, ...invoice }) => (await listInvoices({ sid })).rows.some(({ code, time, money, remark }) =>
-    code === invoice.code && time === invoice.time && Number(money) === Number(invoice.money) && remark === invoice.remark),
-)
-const changeInvoice = ({ id, sid, money, time, xfileid, code, remark, img, content }: Invoice) =>
+export const changeInvoice = ({ id, sid, money, time, xfileid, code, remark, img, content }: Invoice) =>
   api.projectsettlementmodifyinvoice({ id, sid, money, time, xfileid, code, remark, img, content })
-export const saveInvoice = (invoice: Invoice) => (invoice.id ? changeInvoice : addInvoice)(invoice)
+export const addInvoice = addOnce('发票', {
+  toSend: (invoice: Invoice) => invoice,
+  send: api.projectsettlementaddinvoice,
+  list: async ({ sid }) => (await listInvoices({ sid })).rows.filter(isOwn),
+  isSame: ({ money }, sent) => Number(money) === Number(sent.money),
+  change: ({ id }, sent) => changeInvoice({ ...sent, id }),
+})
 
 /** What has been received for what was settled. */
 export interface Payment {
@@ -74,11 +77,12 @@ export const deletePayment = ({ id }: Payment) => api.projectsettlementdelreceiv
 
 export type PaymentForm = Pick<Payment, 'id' | 'money' | 'remark' | 'payment_type' | 'time' | 'expire_time'>
 
+export const changePayment = (payment: PaymentForm) => api.v2projectsettlementsaveReceivable(payment)
 /** Its `id` is that of the settlement. */
-export const addPayment = addOnce(
-  (payment: PaymentForm) => api.v2projectsettlementaddReceivable(payment),
-  async ({ id, ...payment }) => (await readPayments(id)).payments.some(({ money, time, payment_type, remark }) =>
-    Number(money) === Number(payment.money) && time.startsWith(payment.time) && payment_type === payment.payment_type
-    && (remark ?? '') === payment.remark),
-)
-export const savePayment = (payment: PaymentForm) => api.v2projectsettlementsaveReceivable(payment)
+export const addPayment = addOnce('回款', {
+  toSend: (payment: PaymentForm) => payment,
+  send: api.v2projectsettlementaddReceivable,
+  list: async ({ id }) => (await readPayments(id)).payments.filter(isOwn),
+  isSame: ({ money }, sent) => Number(money) === Number(sent.money),
+  change: ({ id }, sent) => changePayment({ ...sent, id }),
+})

@@ -1,14 +1,13 @@
 import type { Id, Named } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
-import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { uploadSignature } from '@/features/approvalFlow/decision'
-import { isStanding } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
-import { borrowerOf, readClaim, sumOf, type Claim } from './expenses'
+import { borrowerOf, sumOf, type Claim } from './expenses'
 import { itemsToSend, totalOf, type FormItem } from './items'
 import { listOwnClaims } from './ownClaims'
 
@@ -70,25 +69,22 @@ export const isBegun = ({ items, remark, photos, signature }: ClaimContent) =>
   Boolean(items.length || remark || photos.length || signature.length)
 
 /** The fields that claims send alike. */
-export const contentToSend = async ({ category, voucher, items, remark, photos, signature: [signature] }: ClaimContent) => ({
-  type: category.id,
-  invoice_id: voucher.id,
-  detailed: itemsToSend(items),
-  remark,
-  xfileids: photoIds(photos),
-  signature_xfileid: signature!.id || await uploadSignature(signature!.url),
-})
+export async function contentToSend({ category, voucher, items, remark, photos, signature: [signature] }: ClaimContent) {
+  signature!.id ||= await uploadSignature(signature!.url)
+  return {
+    type: category.id,
+    invoice_id: voucher.id,
+    detailed: itemsToSend(items),
+    remark,
+    xfileids: photoIds(photos),
+    signature_xfileid: signature!.id,
+  }
+}
 
-const purchases = (items: readonly FormItem[]) => items.map(({ time, name }) => `${time?.slice(0, 10)} ${name}`).join()
-
-/** Whether a claim is what the form holds. The same is bought for the same money again and again, but on other days. */
-export const isOf = ({ remark, items }: ClaimContent, claim: Pick<Claim, 'remark' | 'detail'>) =>
-  (claim.remark ?? '') === remark && purchases(claim.detail ?? []) === purchases(items)
-
-export const sendClaim = addOnce(async (form: ClaimForm, place: Place, flow: ChosenFlow, identity_desc: string) => {
+async function toSend(form: ClaimForm, place: Place, flow: ChosenFlow, identity_desc: string) {
   const { id, billingEntity, project, loanId, borrower } = form
   const { category, identities_id, project_id, division_id, person_id } = postAt(place)
-  return api.expenseAdd({
+  return {
     ...(id && { id }),
     category,
     identities_id,
@@ -104,9 +100,14 @@ export const sendClaim = addOnce(async (form: ClaimForm, place: Place, flow: Cho
     reimburse_project_name: project.name,
     ...(identity_desc && { identity_desc }),
     ...flow,
-  })
-}, async form => {
-  const { rows: [last] } = await listOwnClaims({ search: '', pagenum: 1, pagesize: 1 })
-  if (form.id || !last || !isStanding(last) || Number(last.total) !== Number(sumOf(form.items))) return false
-  return isOf(form, await readClaim({ id: last.ID, try_recordid: last.try_recordid }))
+  }
+}
+
+export const addClaim = addOnce('费用申请', {
+  toSend,
+  send: api.expenseAdd,
+  list: async () => (await listOwnClaims({ search: '', pagenum: 1, pagesize: 10 })).rows,
+  isSame: ({ total }, { detailed }) => Number(total) === Number(sumOf(detailed)),
+  change: ({ ID: id }, sent) => api.expenseAdd({ ...sent, id }),
 })
+export const changeClaim = async (...given: Parameters<typeof toSend>) => api.expenseAdd(await toSend(...given))

@@ -1,9 +1,10 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { RequestOptions } from '@/common/request'
-import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
+import { openPage } from '@/kit/pages'
 
 export const feedbackTypes = ['新功能建议', '功能问题', '平台规则', '未收到款', '其他'] as const
 export type FeedbackType = (typeof feedbackTypes)[number]
@@ -49,10 +50,12 @@ interface NewFeedback {
   expense_id?: number
 }
 
-export const sendFeedback = addOnce((feedback: NewFeedback, photos: MediaItem[]) =>
-  api.v2AppServiceOrderStoreFeedback({ ...feedback, xfileid: photoIds(photos) }), async ({ content }) => {
-  const { rows: [last] } = await listFeedback({ isManager: false, pagenum: 1, pagesize: 1 })
-  return last && (await readFeedback(String(last.id))).content === content
+export const sendFeedback = addOnce('反馈', {
+  toSend: (feedback: NewFeedback, photos: MediaItem[]) => ({ ...feedback, xfileid: photoIds(photos) }),
+  send: api.v2AppServiceOrderStoreFeedback,
+  list: async () => (await listFeedback({ isManager: false, pagenum: 1, pagesize: 10 })).rows,
+  isSame: async ({ id }, sent) => (await readFeedback(String(id))).content.trim() === sent.content.trim(),
+  open: ({ id }) => openPage('/pages/feedback/feedBackDetail', { id }),
 })
 
 export const sendReply = (id: string | undefined, content: string, photos: MediaItem[]) =>

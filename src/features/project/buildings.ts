@@ -1,6 +1,6 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
 
 /** A building, one of its floors, or a section of a floor. */
@@ -132,16 +132,19 @@ export async function readInputs({ project_id, majortype, level, cur_building_bo
   return inputs.map(input => ({ ...input, value: input.default_value ?? '' }))
 }
 
-export const addPart = addOnce((
-  { project_id, majortype, level, cur_building_body, province_id }: AddSiblingContext,
-  inputs: (BodyInput & { value: string })[],
-) => api.v2AppProjectBuildingFloorTypeStore({
-  ...Object.fromEntries(inputs.map(({ ename, value }) => [ename, value])),
-  project_id,
-  majortype,
-  level,
-  cur_building_body,
-  regionID: province_id,
-  region: '',
-  majortypeArr: [],
-}))
+/** Each tree is read in a way of its own, which the form doesn't know: the user looks there, or is asked. */
+export const addPart = addOnce('部位', {
+  toSend: (
+    { project_id, majortype, level, cur_building_body, province_id }: AddSiblingContext, inputs: (BodyInput & { value: string })[],
+  ) => ({
+    ...Object.fromEntries(inputs.map(({ ename, value }) => [ename, value])),
+    project_id,
+    majortype,
+    level,
+    cur_building_body,
+    regionID: province_id,
+    region: '',
+    majortypeArr: [],
+  }),
+  send: api.v2AppProjectBuildingFloorTypeStore,
+})

@@ -1,12 +1,13 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
+import { openPage } from '@/kit/pages'
 import type { BodyInput, BodyLevel } from './buildings'
 import type { ContactRow } from './contacts'
 import type { CategorySettings } from './professionalCategory'
 import { listNamed, type NamedProject } from './projects'
-import { commonFields, firmsOf, type Colleague, type FirmFields, type OlderForm, type Team } from './olderProject'
+import { commonFields, firmsOf, readOlderProject, type Colleague, type FirmFields, type OlderForm, type Team } from './olderProject'
 
 /** Into what the buildings of a project can be divided. */
 export interface BodyCategory {
@@ -107,19 +108,21 @@ export async function listProjectManagers() {
 export const findNames = async (search: string) =>
   listOf(await api.projectgetproname<NamedProject[]>({ search }, { isSilent: true })).map(({ proname }) => proname)
 
-/** No two have the same name. */
-export const createProject = addOnce(async (form: NewProject, team: Team) => {
-  const { category, body, groups, orange } = form
-  return recordOf(await api.v2AppProjectAddPost<{ proid: number; title: string }>({
-    ...commonFields(form, team),
-    orange: Math.trunc(Number(orange)),
-    category_id: category?.id,
-    selectTypeObj: category,
-    body_category_id: body?.id,
-    nav: body?.nav ?? [],
-    floor: groups.map(group => Object.fromEntries(group.map(({ ename, value }) => [ename, value]))),
-  }))
-}, async ({ title }) => {
-  const [created] = await listNamed(title)
-  return created && { proid: created.id, title }
+export const createProject = addOnce('新建项目', {
+  toSend(form: NewProject, team: Team) {
+    const { category, body, groups, orange } = form
+    return {
+      ...commonFields(form, team),
+      orange: Math.trunc(Number(orange)),
+      category_id: category?.id,
+      selectTypeObj: category,
+      body_category_id: body?.id,
+      nav: body?.nav ?? [],
+      floor: groups.map(group => Object.fromEntries(group.map(({ ename, value }) => [ename, value]))),
+    }
+  },
+  send: async sent => recordOf(await api.v2AppProjectAddPost<{ proid: number; title: string }>(sent)),
+  list: async ({ title }) => (await listNamed(title)).map(({ id }) => ({ id, proid: id, title })),
+  isSame: async ({ id }, { inncode }) => (await readOlderProject(String(id))).InnCode === inncode,
+  open: ({ id }) => openPage('/pages/project/edit/edit', { id }),
 })

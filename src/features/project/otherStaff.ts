@@ -1,6 +1,6 @@
+import { addOnce } from '@/common/addOnce'
 import { isSet, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import type { OtherStaffChoice } from './olderProject'
 
 export interface StaffMember {
@@ -58,13 +58,13 @@ export const withoutStaff = (choice: readonly OtherStaffChoice[], job: number, p
 
 export const addJob = (project_person_category_id: Id) => api.projectPersonJobStore({ project_person_category_id })
 export const removeJob = (id: Id) => api.projectPersonJobDestroy({ id })
-export const addMember = addOnce(
-  (project_person_category_id: number, name: string) => api.v2AppProjectPhotographerStore({ name, project_person_category_id }),
-  async (job, name) => {
-    const { jobs } = await readStaff(undefined, new Map())
-    return jobs.find(({ id }) => id === job)?.person.find(member => member.name === name)
-  },
-)
+export const addMember = addOnce('人员', {
+  toSend: (project_person_category_id: number, name: string) => ({ name, project_person_category_id }),
+  send: api.v2AppProjectPhotographerStore,
+  about: ({ name }) => name,
+  list: async ({ project_person_category_id: job, name }) =>
+    (await readStaff(undefined, new Map())).jobs.find(({ id }) => id === job)?.person.filter(member => member.name === name) ?? [],
+})
 export const renameMember = (project_person_category_id: number, id: number, name: string) =>
   api.v2AppProjectPhotographerStore({ id, name, project_person_category_id })
 export const removeMember = (project_person_category_id: Id, id: Id) =>

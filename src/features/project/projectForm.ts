@@ -1,9 +1,12 @@
+import { addOnce } from '@/common/addOnce'
 import { isSet, listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { storedTime } from '@/common/format'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import { ownOrganisation } from '@/features/organisation/structure'
-import { showToast } from '@/kit/feedback'
+import { askModal, showToast } from '@/kit/feedback'
+import { openPage } from '@/kit/pages'
 import type { BodyInput, BodyLevel } from './buildings'
 import { listCategories, listNamed, type ProjectStatus } from './projects'
 import { assignedUnits, type AssignedUnits, type StoredUnits } from './units'
@@ -140,14 +143,17 @@ interface SentProject {
   proid?: number
 }
 const change = async (sent: object) => settingsOf(await api.v3AppProjectUpdate<SentProject>(sent))
-const add = addOnce(
-  async (sent: Pick<ProjectForm, 'title' | 'inncode'>) => settingsOf(await api.v3AppProjectAddPost<SentProject>(sent)),
-  async ({ title, inncode }): Promise<SentProject | undefined> => {
-    for (const { id } of await listNamed(title)) {
-      if ((await readProject(String(id))).form.inncode === inncode) return { proid: id }
-    }
+const add = addOnce('项目', {
+  toSend: (sent: Pick<ProjectForm, 'title' | 'inncode'>) => sent,
+  send: async sent => settingsOf(await api.v3AppProjectAddPost<SentProject>(sent)),
+  list: async ({ title }) => (await listNamed(title)).map(({ id }): SentProject & { id: number } => ({ id, proid: id })),
+  isSame: async ({ id }, { inncode }) => (await readProject(String(id))).form.inncode === inncode,
+  // A change takes no buildings.
+  async open({ id }) {
+    await linkOffice(id)
+    await openPage('/pages/project/add/addAndEdit', { id })
   },
-)
+})
 
 export async function sendProject({ firms, ...form }: ProjectForm) {
   const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...firms }
@@ -159,9 +165,12 @@ export async function sendProject({ firms, ...form }: ProjectForm) {
   return proid ?? form.id
 }
 
-/** Gives a new project a place in the organisation. */
-export const openOffice = (project_id: Id) =>
+const openOffice = (project_id: Id) =>
   api.orgProjectNodeArchitect({ project_id, identities_id: ownOrganisation().identities_id }, { isSilent: true })
+
+/** Gives a new project its place in the organisation, which nothing else does. */
+export const linkOffice = (project: Id): Promise<boolean> => busy(openOffice(project)).then(() => true, async () =>
+  await askModal({ text: '项目创建成功，组织架构关联失败', confirmText: '重试' }) && linkOffice(project))
 
 export const removeLevel = (project_id: Id, { ename, level }: ProjectLevel) => deleteOnce(
   api.v2AppProjectDestroyNav({ project_id, nav: ename, level }),

@@ -1,6 +1,6 @@
-import { listOf } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 
 export interface TypeSpecItem {
   attr_name: string
@@ -62,12 +62,16 @@ export function move<T>(list: T[], index: number, by: -1 | 1) {
   ;[list[index], list[other]] = [list[other]!, list[index]!]
 }
 
-/** Several may have the same name, so that nothing tells whether one has arrived. */
-export const addType = addOnce(({ name, specifications, processes }: ProjectType) => api.v2workmajortypeadd({
-  name,
-  attr_name: specifications.filter(({ isTicked }) => isTicked).map(({ attr_name }) => attr_name),
-  project_process: processes.map(({ name, process }) => ({
+export const addType = addOnce('项目类型', {
+  toSend: ({ name, specifications, processes }: ProjectType) => ({
     name,
-    process: process.map(({ name, is_photo_accept }) => ({ name, is_photo_accept: is_photo_accept ? 1 : 0 })),
-  })),
-}))
+    attr_name: specifications.filter(({ isTicked }) => isTicked).map(({ attr_name }) => attr_name),
+    project_process: processes.map(({ name, process }) => ({
+      name,
+      process: process.map(({ name, is_photo_accept }) => ({ name, is_photo_accept: is_photo_accept ? 1 : 0 })),
+    })),
+  }),
+  send: api.v2workmajortypeadd,
+  list: async () => listOf(await api.parjectType<{ ID: Id; MajorType: string }[]>()),
+  isSame: ({ MajorType }, { name }) => MajorType === name,
+})

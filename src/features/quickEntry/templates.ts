@@ -1,6 +1,7 @@
+import { addOnce } from '@/common/addOnce'
 import { isSet, listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import { readList, textOf } from '@/features/siteEntry/siteCode'
 import { ofCompany, readContext, type EmploymentTemplate, type QuickEntryProject } from './context'
@@ -52,20 +53,21 @@ export const listClients = async (companyId: number) =>
 
 type ClientTexts = Omit<ClientProfile, 'id'>
 
-const addClient = addOnce(
-  (companyId: number, texts: ClientTexts) => api.laborCompanyInfoAdd<{ id?: number } | null>({ ...texts, ...ofCompany(companyId) }),
-  async (companyId, texts) => {
-    const data = (await listClients(companyId)).find(client => clientFields.every(({ name }) => client[name] === texts[name]))
-    return data && { message: '', data }
-  },
-)
+const changeClient = (companyId: number, client: ClientTexts & { id: number }) =>
+  api.laborCompanyInfoEdit<{ id?: number } | null>({ ...client, ...ofCompany(companyId) })
+const addClient = addOnce('甲方资料', {
+  toSend: (companyId: number, texts: ClientTexts) => ({ companyId, texts }),
+  send: ({ companyId, texts }) => api.laborCompanyInfoAdd<{ id?: number } | null>({ ...texts, ...ofCompany(companyId) }),
+  about: ({ texts }) => texts.company_name,
+  list: async ({ companyId, texts }) => (await listClients(companyId))
+    .filter(({ company_name }) => company_name === texts.company_name).map(({ id }) => ({ id, message: '', data: { id } })),
+  change: ({ id }, { companyId, texts }) => changeClient(companyId, { ...texts, id }),
+})
 
 /** Gives the number of the saved profile, where the server tells it. */
 export async function saveClient(companyId: number, { id, ...profile }: ClientProfile) {
   const texts = Object.fromEntries(clientFields.map(({ name }) => [name, textOf(profile[name])])) as unknown as ClientTexts
-  const answer = id
-    ? await api.laborCompanyInfoEdit<{ id?: number } | null>({ ...texts, id, ...ofCompany(companyId) })
-    : await addClient(companyId, texts)
+  const answer = await (id ? changeClient(companyId, { ...texts, id }) : addClient(companyId, texts))
   return { message: answer.message || '保存成功', id: Number(answer.data?.id) || id }
 }
 export const deleteClient = (companyId: number, id: number) => deleteOnce(
@@ -118,23 +120,23 @@ export function itemDesc({ project_name, wage_config }: CopyableTemplate) {
   return [project_name && `所属项目：${project_name}`, types.length && `工种：${types.join('、')}`].filter(Boolean).join(' · ') || '暂无工种配置'
 }
 
-const listTemplates = async (companyId: number, { project_id }: QuickEntryProject) =>
+const listTemplates = async (companyId: number, { project_id }: Pick<QuickEntryProject, 'project_id'>) =>
   (await readContext(companyId)).projects.find(project => project.project_id === project_id)?.specialties ?? []
 
-const copy = addOnce(
-  async (companyId: number, { project_id }: QuickEntryProject, source_id: number) => {
+const copy = addOnce('用工模版', {
+  toSend: (companyId: number, { project_id }: QuickEntryProject, { id, name }: CopyableTemplate) => ({ companyId, project_id, id, name }),
+  async send({ companyId, project_id, id: source_id }) {
     const answer = await api.laborSpecialtyApplyFromProject<Partial<EmploymentTemplate>>({ source_id, project_id, ...ofCompany(companyId) })
     return { message: answer.message, data: settingsOf(answer) }
   },
-  async (companyId, project) => {
-    const known = project.specialties.map(({ id }) => id)
-    const data = (await listTemplates(companyId, project)).find(({ id }) => !known.includes(id))
-    return data && { message: '', data }
-  },
-)
+  about: ({ name }) => name,
+  // The copy is called like its source.
+  list: async ({ companyId, project_id, name }) => (await listTemplates(companyId, { project_id }))
+    .filter(template => template.name === name).map(data => ({ id: data.id, message: '', data })),
+})
 
-export async function copyTemplate(companyId: number, project: QuickEntryProject, source_id: number) {
-  const { message, data } = await copy(companyId, project, source_id)
+export async function copyTemplate(companyId: number, project: QuickEntryProject, source: CopyableTemplate) {
+  const { message, data } = await copy(companyId, project, source)
   return {
     template: templateOf(data, { wage_editable: data.wage_editable ?? 0, wage_config: readList(data.wage_config), source_generic_id: 0 }),
     message: message || '已复制到当前项目',

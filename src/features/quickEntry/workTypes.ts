@@ -1,6 +1,7 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import { storage } from '@/kit/storage'
 import { ofCompany, type EmploymentTemplate } from './context'
 
@@ -67,13 +68,13 @@ export async function listWorkTypes(companyId: number) {
   const rows = listOf(await api.laborWorkTypeIndex<LabourWorkType[]>(ofCompany(companyId)))
   return rows.map(readWorkType).filter(({ name }) => name)
 }
-export const addWorkType = addOnce(
-  (companyId: number, name: string) => api.laborWorkTypeAdd<{ id?: number } | null>({ name, ...ofCompany(companyId) }),
-  async (companyId, name) => {
-    const data = (await listWorkTypes(companyId)).find(type => type.name === name)
-    return data && { message: '', data }
-  },
-)
+export const addWorkType = addOnce('工种', {
+  toSend: (companyId: number, name: string) => ({ companyId, name }),
+  send: ({ companyId, name }) => api.laborWorkTypeAdd<{ id?: number } | null>({ name, ...ofCompany(companyId) }),
+  about: ({ name }) => name,
+  list: async ({ companyId, name }) => (await listWorkTypes(companyId))
+    .filter(type => type.name === name).map(data => ({ id: data.id, message: '', data })),
+})
 export const renameWorkType = (companyId: number, { id }: WorkType, name: string) =>
   api.laborWorkTypeEdit({ id, name, ...ofCompany(companyId) })
 export const deleteWorkType = (companyId: number, { id }: WorkType) => deleteOnce(
