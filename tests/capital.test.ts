@@ -180,3 +180,35 @@ test('each settlement is entered once, whatever became of the answer, and a coll
   await open()
   await expect(row(top, '结算金额').last().getByRole('textbox')).toHaveValue('88888')
 })
+
+test('after a lost answer a payment counts once, as it was corrected, and the next equal one is another', async ({
+  page, server, signIn, top,
+}) => {
+  const { id } = server.state.settlements[0]!
+  const paid = () => server.state.payments.filter(({ settlementId }) => settlementId === id).map(({ money }) => money).slice(1)
+  const openAndFill = async () => {
+    await signIn(administrator, `/pages/project/capital/addReceivable?id=${id}&paymentTypeList=[]`)
+    await expect(row(top, '回款金额').getByRole('textbox')).toHaveValue('')
+    await fillIn(top, { 请填写回款金额: '500', 请输入或选择回款类型: '进度款' })
+    await row(top, '到期日期').click()
+    await tap(top, '确认')
+  }
+  for (const [isLost, amount] of [['answer', '500'], [true, '500'], ['answer', '600']] as const) {
+    await openAndFill()
+    server.fail('v2/projectsettlement/addReceivable', { isLost }, Infinity)
+    await tap(top, '确定')
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+    server.fail('v2/projectsettlement/addReceivable', {}, 0)
+    await row(top, '回款金额').getByRole('textbox').fill(amount)
+    await tap(top, '确定')
+    await expect(page.getByText('关闭', { exact: true })).toBeVisible()
+  }
+  expect(paid()).toEqual([500, 500, 600])
+
+  await openAndFill()
+  server.fail('v2/projectsettlement/addReceivable', { isLost: 'answer' })
+  await tap(top, '确定')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await openAndFill()
+  expect(paid()).toHaveLength(4)
+})

@@ -62,7 +62,7 @@ export function move<T>(list: T[], index: number, by: -1 | 1) {
   ;[list[index], list[other]] = [list[other]!, list[index]!]
 }
 
-export const addType = addOnce('项目类型', {
+export const addType = addOnce('新项目类型', {
   toSend: ({ name, specifications, processes }: ProjectType) => ({
     name,
     attr_name: specifications.filter(({ isTicked }) => isTicked).map(({ attr_name }) => attr_name),
