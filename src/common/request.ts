@@ -60,7 +60,7 @@ function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestO
   const data = answer?.data as { status?: unknown } | undefined
   if (options.hidesRefusals && data?.status) return judge({ status, body: data }, token, options)
   if (options.passthrough) return answer
-  if (LOGIN_EXPIRED.includes(answer?.status)) return endSession(token)
+  if (hasExpired(answer)) return endSession(token)
   // A gateway that gave up waiting doesn't know what has become of the request either.
   if (typeof answer !== 'object') return fail('请求失败，请重试', options, new TransportError('request:fail no answer'))
   if (![...SUCCESS, options.asks].includes(answer?.status)) {
@@ -75,8 +75,11 @@ function fail(message: string, { isSilent }: RequestOptions, reason: unknown = m
   throw reason
 }
 
+/** An answer may say that the login has expired, however it was asked for. */
+export const hasExpired = (answer?: { status?: unknown }) => LOGIN_EXPIRED.includes(answer?.status)
+
 /** The call fails also where a restart closes its page: others may be waiting for the same answer. */
-function endSession(token: string): Promise<never> {
+export function endSession(token: string): Promise<never> {
   const message = '登录过期，请重新登录'
   showToast(message, { mask: true })
   return new Promise((_, reject) => {

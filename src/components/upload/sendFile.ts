@@ -1,3 +1,4 @@
+import { endSession, hasExpired } from '@/common/request'
 import { sessionToken } from '@/common/session'
 import { HandleInterfaceParameters } from '@/common/signing'
 import { uploadFile, withQuery, type Transfer } from '@/kit/http'
@@ -62,7 +63,14 @@ export function sendFile<T = UploadedFile>(
     headers: target.headers,
     onProgress,
   })
-  return { result: result.then(({ status, body }) => judge<T>(status, body, target.accepted)), abort }
+  return {
+    abort,
+    result: result.then(async ({ status, body }) => {
+      const reply = judge<T>(status, body, target.accepted)
+      if (hasExpired(reply.answer)) await endSession(token).catch(() => {})
+      return reply
+    }),
+  }
 }
 
 function judge<T>(statusCode: number, data: string, acceptedStatuses = [1000]): UploadReply<T> {
