@@ -8,7 +8,7 @@ export const windowDefaults: WindowDefaults = {
 
 /** What people start with. All other pages come with the table that names them, which grows with each. */
 export const firstPages = {
-  'pages/user/startPage': { title: '', quit: true, blank: true },
-  'pages/user/login/login': { title: '', bar: 'none' },
+  'pages/user/startPage': { title: '', quit: true, blank: true, public: true },
+  'pages/user/login/login': { title: '', bar: 'none', public: true },
   'pages/user/index/index': { bar: 'none', darkText: true },
 } as const satisfies Record<string, PageSettings>

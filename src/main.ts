@@ -1,12 +1,13 @@
 import { createPinia } from 'pinia'
 import { createApp, watchEffect } from 'vue'
 import App from './App.vue'
+import { sessionToken } from '@/common/session'
 import { endWithUser } from '@/common/store'
 import { leaveApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
 import { feedback } from '@/kit/feedback'
 import { log } from '@/kit/log'
-import { pressBack, startPageStack, topRoute } from '@/kit/pages'
+import { pressBack, startPageStack, topRoute, type PageSettings } from '@/kit/pages'
 import { readPlainNumbers } from '@/kit/plainNumbers'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
@@ -64,7 +65,8 @@ async function start() {
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  await startPageStack({ defaults: windowDefaults, load, entry: START_PAGE, leaveApp })
+  const maySee = (page: PageSettings) => page.public === true || sessionToken() !== ''
+  await startPageStack({ defaults: windowDefaults, load, entry: START_PAGE, maySee, leaveApp })
 
   onPhoneBack(pressBack)
   startShell()

@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
+import { tap } from './entry'
+import { choosePhotos } from './forms'
 
-const { manager, worker, leaver } = accounts
+const { manager, foreman, worker, leaver } = accounts
 
 async function fillIn(page: Page, { phone, password }: { phone: string; password: string }) {
   await page.getByPlaceholder('请输入手机号').fill(phone)
@@ -108,6 +110,11 @@ test('a draft waits for whoever wrote it, and somebody else finds nothing on the
 
   await page.goBack()
   await signOut(page)
+  for (const open of [openForm, () => page.reload()]) {
+    await open()
+    await expect(page.getByPlaceholder('请输入手机号')).toBeVisible()
+    await expect(page).toHaveURL(/login$/)
+  }
   await logIn(page, manager)
   await openForm()
   await expect(reason).toHaveValue('回老家')
@@ -166,6 +173,25 @@ test('a form that the end of the session has closed can be gone on with', async 
   await logIn(page, worker)
   await page.evaluate(address => { location.hash = address }, form)
   await expect(top.getByText('9h(1天)')).toBeVisible()
+})
+
+test('a photo that finds the session ended leads to the login page, and goes up afterwards', async ({ page, server, signIn, top }) => {
+  const form = '/pages/journal/index/index'
+  const text = top.getByPlaceholder('请输入进度详细说明')
+  await signIn(foreman, form)
+  await top.getByRole('option', { name: 'A地块2#楼' }).click()
+  await tap(top, '进度上报')
+  await text.fill('二层完成')
+  server.expireSession(foreman.phone)
+  await choosePhotos(top, ['stock-taking'])
+  await logIn(page, foreman)
+  await page.evaluate(address => { location.hash = address }, form)
+  await tap(top, '进度上报 未提交')
+  await expect(text).toHaveValue('二层完成')
+  await tap(top, '点击重试')
+  await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+  await tap(top, '提交')
+  await expect.poll(() => server.state.journals.at(-1)!.files).toMatchObject({ progress_img: [{}] })
 })
 
 test.describe('when the server is in trouble', () => {

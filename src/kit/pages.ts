@@ -24,6 +24,8 @@ export interface PageSettings {
   quit?: true
   /** The page has nothing to show and needs no file. */
   blank?: true
+  /** Also for whoever hasn't logged in. */
+  public?: true
 }
 
 export interface WindowDefaults {
@@ -77,14 +79,16 @@ interface PageStackOptions {
   defaults: WindowDefaults
   /** Nothing where this version of the app has no such page. */
   load: (route: string) => Promise<LoadedPage | undefined>
-  /** Where "back" leads from a page that was opened alone, by a link. */
+  /** Where "back" leads from a page that was opened alone, by a link, and whoever may not see a page. */
   entry: string
+  maySee?: (settings: PageSettings) => boolean
   leaveApp: () => void
 }
 
 const DARK_TEXT = '#000000'
 
 let options: PageStackOptions
+const maySee = ({ settings }: Page) => options.maySee?.(settings) ?? true
 let nextKey = 1
 
 export const pageStack = shallowRef<readonly Page[]>([])
@@ -112,7 +116,7 @@ export async function startPageStack(given: PageStackOptions) {
   const left = storage.get<PageAddress[]>(LEFT_PAGES)
   storage.remove(LEFT_PAGES)
   const open = await Promise.all((left ?? history.openAtStart()).map(address => loadPage(address)))
-  const pages = open.filter(page => page !== undefined)
+  const pages = open.filter(page => page !== undefined).filter(maySee)
   setStack(pages.length ? pages : [(await loadPage({ route: options.entry, params: {} }))!])
   if (left) void askModal({ text: '手机内存不足，刚才拍摄的没有传回。请重试，或先用手机相机拍好，再从相册选择。', cancelText: null })
   matchSystemBars(() => !pictureShow.value && topPage.value?.bar.textColor === DARK_TEXT)
@@ -219,7 +223,9 @@ function outdate(pages: readonly Page[]) {
 /** Counts what the user asked for: a page that comes after the next wish is no longer wanted. */
 let wishes = 0
 
-async function open(text: string, params: object | undefined, place: (page: Page) => readonly Page[], isWanted?: () => boolean) {
+async function open(
+  text: string, params: object | undefined, place: (page: Page) => readonly Page[], isWanted?: () => boolean,
+): Promise<void> {
   const address = readAddress(text, params, topPage.value?.route)
   const page = await loadPage(address, isWanted)
   if (!page) {
@@ -227,6 +233,7 @@ async function open(text: string, params: object | undefined, place: (page: Page
     throw new Error(`没有这个页面：${address.route}`)
   }
   if (isWanted && !isWanted()) return
+  if (!maySee(page)) return restart(`/${options.entry}`)
   closePictures()
   setStack(place(page))
 }
