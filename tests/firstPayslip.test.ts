@@ -39,7 +39,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await page.goto('/favicon.svg')
   await page.evaluate(() => [localStorage, sessionStorage].forEach(storage => storage.clear()))
   await page.goto(`/#/pages/user/login/sanCodeReg/confirmInfo?mode=view&from=result&entry_id=${entry.id}`)
-  await expect(top.getByText('没有密码时先点“忘记密码”设置')).toBeVisible()
+  await expect(top.getByText('没有密码时先点“忘记密码”')).toBeVisible()
   await tap(top, '返回首页')
   await page.getByRole('button', { name: '忘记密码' }).click()
   const { password } = newcomer

@@ -25,7 +25,7 @@ export interface SignIn {
   startedAt: string
   startedFrom: Point
   workRemark: string
-  /** Began as soon as the app was opened on site. A crew's code takes over one that has no leader yet. */
+  /** Began as soon as the app was opened on site, until the worker scans the code of their crew. */
   isAutomatic?: boolean
   end?: {
     at: string

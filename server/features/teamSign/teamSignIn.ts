@@ -34,7 +34,7 @@ export const teamSignIn: Feature = {
       if (needsSignature && !state.files.some(({ url }) => url === signatureUrl)) throw new Refusal('请先手写签名再签到')
 
       const signed = { leaderPersonId: leader.id, signatureUrl }
-      if (begun) Object.assign(begun, signed)
+      if (begun) Object.assign(begun, signed, { isAutomatic: false })
       else state.add(state.signIns, {
         personId: worker.id,
         projectId: worker.projectId,
@@ -64,7 +64,8 @@ function examine({ state, user, params }: MemberCall) {
   const worker = ownPersons(state, user).find(person => person.projectId === leader.projectId)
   const open = signInsOfToday(state, user).find(signIn => !signIn.end)
   // On site the app has signed workers in before they could scan.
-  const begun = open?.isAutomatic && !open.leaderPersonId && open.personId === worker?.id ? open : undefined
+  const isOwn = open?.personId === worker?.id && [undefined, leader.id].includes(open?.leaderPersonId)
+  const begun = open?.isAutomatic && isOwn ? open : undefined
   const current = begun ? undefined : open
   const otherLeader = state.persons.find(({ id }) => id === current?.leaderPersonId && id !== leader.id)
   return {

@@ -85,12 +85,8 @@ function usualTimes(type: CorrectionType, day: string) {
   return { starttime: type === 0 ? starttime : '', endtime: endAfter(starttime, end) }
 }
 
-/** Today, or yesterday while the next night shift has yet to begin. */
-function lastWorkday() {
-  const { start, end } = workTimes()
-  const isBetweenNights = end < start && m().format('HH:mm') < start
-  return m().subtract(Number(isBetweenNights), 'day').format(DAY)
-}
+/** Today, or yesterday while the next shift has yet to begin. */
+const lastWorkday = () => m().subtract(m().format('HH:mm') < workTimes().start ? 1 : 0, 'day').format(DAY)
 
 /** A new request: about the last shift, or about the end of a day that a message names. */
 export function newCorrection(day?: string): CorrectionForm {

@@ -99,23 +99,17 @@ it.each([
   expect(timesFor(1, { ...forgotten, ...whole })).toEqual({ starttime: '', endtime })
 })
 
-it('asks for the last night until the next one begins', () => {
-  storage.set('info', { attendance: { starttime: '20:00:00', endtime: '05:00:00' } })
-  const starts = ['10:00', '21:00'].map(time => {
-    vi.useFakeTimers({ now: new Date(`2025-03-01T${time}`) })
-    return newCorrection().starttime
-  })
-  vi.useRealTimers()
-  expect(starts).toEqual(['2025-02-28 20:00', '2025-03-01 20:00'])
-})
-
 it.each([
-  ['06:50', '2025-02-28 17:30'],
-  ['17:31', '2025-03-01 17:30'],
-])('at %s asks for the last sign-out that was due', (time, endtime) => {
-  storage.set('info', { attendance: { starttime: '07:00:00', endtime: '17:30:00' } })
-  vi.useFakeTimers({ now: new Date(`2025-03-01T${time}`) })
-  expect(timesFor(1, newCorrection())).toEqual({ starttime: '', endtime })
+  ['07:00', '17:30', '06:50', '2025-02-28 07:00', '2025-02-28 17:30'],
+  ['07:00', '17:30', '10:00', '2025-03-01 07:00', '2025-02-28 17:30'],
+  ['07:00', '17:30', '17:31', '2025-03-01 07:00', '2025-03-01 17:30'],
+  ['20:00', '05:00', '10:00', '2025-02-28 20:00', '2025-03-01 05:00'],
+  ['20:00', '05:00', '21:00', '2025-03-01 20:00', '2025-03-01 05:00'],
+])('of shifts from %s to %s asks at %s for the last that has begun, or whose end was due', (start, end, now, starttime, endtime) => {
+  storage.set('info', { attendance: { starttime: start, endtime: end } })
+  vi.useFakeTimers({ now: new Date(`2025-03-01T${now}`) })
+  const form = newCorrection()
+  expect([form.starttime, timesFor(1, form).endtime]).toEqual([starttime, endtime])
   vi.useRealTimers()
 })
 

@@ -21,7 +21,7 @@ export function approvalStatusText(entry: EntryRecord) {
 
 /** Whoever was taken on has an account, and no password yet unless they had one before. */
 export const loginHint = ({ approval_status, mobile }: EntryRecord) => (Number(approval_status) === EntryStatus.approved
-  ? `请用手机号${mobile}登录，没有密码时先点“忘记密码”设置`
+  ? `手机号${mobile}，没有密码时先点“忘记密码”`
   : undefined)
 
 export const canEdit = ({ approval_status }: EntryRecord) => Number(approval_status) === EntryStatus.refused
