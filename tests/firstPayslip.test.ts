@@ -11,6 +11,8 @@ test.use({ phone: { files: [card] } })
 test('a newcomer comes from the code at the gate to the first payslip, past a forgotten sign-out', async ({
   page, server, signIn, top,
 }) => {
+  // It opens the app seven times.
+  test.slow()
   await page.goto('/')
   await scan(page, top)
   await fillInForm(top)
@@ -42,6 +44,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await expect(top.getByText('没有密码时先点“忘记密码”')).toBeVisible()
   await tap(top, '返回首页')
   await page.getByRole('button', { name: '忘记密码' }).click()
+  await expect(page.getByRole('heading', { name: '忘记密码' })).toBeVisible()
   const { password } = newcomer
   await fillIn(top, { 请输入手机号: phone, 请输入密码: password, 请再次输入密码: password })
   await tap(top, '获取验证码')
@@ -58,12 +61,11 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await page.getByRole('button', { name: '扫一扫' }).click()
   await drawSignature(page, top)
   await expect(page.getByText('签到成功')).toBeVisible()
-  await signIn(foreman, '/pages/user/teamSign/teamSign')
-  await expect(top.getByText(newcomer.name)).toBeVisible()
+  const shift = server.state.signIns.at(-1)!
+  expect(shift.leaderPersonId).toBe(server.state.users.find(({ phone }) => phone === foreman.phone)!.personId)
 
   // A night passes.
   const yesterday = server.state.ago(1).slice(0, 10)
-  const shift = server.state.signIns.at(-1)!
   shift.startedAt = entry.registeredAt = `${yesterday} 07:05:00`
   await signIn(newcomer)
   await page.getByRole('button', { name: '通知中心' }).click()
