@@ -648,7 +648,8 @@ interface Told {
   'pages/material/sceneBuy/scenebuyDetail': { id: Id }
   /** The company's suppliers, and the one to change. */
   'pages/supplier/register/register': { list: readonly Supplier[]; data?: Supplier }
-  'pages/equip/list/list': { id?: Id }
+  /** The role of whoever looks; the device whose tab is open. */
+  'pages/equip/list/list': { id?: Id; device?: string }
   'pages/equip/mvdetail/mvdetail': DeviceWorkQuery
   /** `type` is the state of the device. */
   'pages/equip/one/one': { id: string; type: Id }

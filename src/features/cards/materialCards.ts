@@ -3,6 +3,7 @@ import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn } from '@/components/list/tableLines'
 import { byState } from './cardState'
+import { known, tons } from './texts'
 import { recordIn, type CardFilter, type CardOptions } from './useCardArea'
 
 /** Lets its holder draw material from the tanks of a project. */
@@ -26,7 +27,7 @@ export const listCards = async ({ project_id, name }: CardFilter) =>
   byState(listOf(await api.v2AppDeviceMaterialCardList<MaterialCardRow[]>({ project_id, name })), ({ is_lock }) => is_lock)
 
 export const materialsOn = ({ material_name }: MaterialCardRow) =>
-  (material_name ?? []).map(({ name, balance }) => `${name}(${balance}吨)`).join('、')
+  (material_name ?? []).map(({ name, balance }) => `${known(name)}(${tons(balance)})`).join('、')
 
 interface CardInfo {
   card_code?: string

@@ -2,6 +2,7 @@ import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { byState } from './cardState'
 import type { CardPurchase } from './materialCards'
+import { known } from './texts'
 import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 export const shipmentPickers: CardPicker[] = [
@@ -73,7 +74,12 @@ export interface Shipment {
 const historyOf = <Row>(history: CardHistory<Row>) => ({
   ...history,
   rows: history.record ?? [],
-  about: `${history.device_code}｜材料类型：${history.material_name}｜卡号:${history.card_code}｜用户：${history.username}`,
+  about: [
+    known(history.device_code),
+    `材料类型：${known(history.material_name)}`,
+    `卡号:${known(history.card_code)}`,
+    `用户：${known(history.username)}`,
+  ].join('｜'),
 })
 
 export const readShipments = async (card: CardAtTankParams) =>

@@ -1,12 +1,15 @@
 import { listOf, recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { askThen } from '@/common/questions'
 import type { Answer } from '@/common/request'
-import { addOnce, save } from '@/common/saving'
+import { save } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { statusOf } from '@/features/approvalFlow/decision'
+import { askModal } from '@/kit/feedback'
+import { numberedByCount } from './devices'
 
 /** A device that a company has bought or leased from the service. */
 export interface DeviceContract {
@@ -39,8 +42,8 @@ export const listApplications = async ({ tab: status, pagenum, pagesize }: PageQ
   rowsOf(await api.v2devicerecord<DeviceApplication[]>({ pagesize, pagenum, status }))
 export const readApplication = async (id: Id) => recordOf(await api.v2devicerecordInfo<DeviceApplication>(id))
 
-export const decideApplication = ({ record_id, id }: DeviceApplication, isAgreed: boolean) => askThen(
-  { text: `确认要${isAgreed ? '同意' : '拒绝'}这条申请吗？`, isGrave: !isAgreed },
+export const decideApplication = ({ record_id, id, group_name, device_id }: DeviceApplication, isAgreed: boolean) => askThen(
+  { text: `确认要${isAgreed ? '同意' : '拒绝'}这条申请吗？\n${group_name}，${device_id}`, isGrave: !isAgreed },
   () => save(() => api.v2deviceaddPost({ record_id, id, status: statusOf({ isAgreed }) }), '操作成功'),
 )
 
@@ -76,7 +79,19 @@ interface ContractForm {
 
 const fieldsOf = <Form extends ContractForm>({ photos, ...fields }: Form) => ({ ...fields, xfileids: photoIds(photos) })
 
-export const addSale = addOnce((form: ContractForm) => api.v2devicestorePurchase(fieldsOf(form)))
+/** With what is said once it has been kept. */
+const newestOf = async (list: typeof listSales, message: string) => {
+  const { rows, count } = await list({ pagenum: 1, pagesize: 50 })
+  return numberedByCount(rows, count).map(row => ({ ...row, message }))
+}
+const isSame = ({ device_id }: DeviceContract, { deviceid }: Pick<ContractForm, 'deviceid'>) => device_id === deviceid
+
+export const addSale = addOnce('购买设备', {
+  toSend: fieldsOf<ContractForm>,
+  send: api.v2devicestorePurchase<unknown>,
+  list: () => newestOf(listSales, '购买成功'),
+  isSame,
+})
 
 interface LeaseForm extends ContractForm {
   device_oauth_company_id?: number
@@ -85,11 +100,17 @@ interface LeaseForm extends ContractForm {
   rent: string
 }
 
-const sendLease = addOnce((form: LeaseForm, is_sure_update: 0 | 1) =>
-  api.v2devicestoreLease({ ...fieldsOf(form), rent: toNumber(form.rent), is_sure_update }))
-
 /** The server wants to be sure where the device is let already. */
-export async function addLease(form: LeaseForm, isSure: 0 | 1): Promise<Answer<{ is_confirm: number }>> {
-  const answer = await sendLease(form, isSure)
-  return { ...answer, data: { is_confirm: answer.status === 1004 ? 1 : 0 } }
+async function sendLease(lease: object, is_sure_update: 0 | 1 = 0): Promise<Answer<unknown>> {
+  const answer = await api.v2devicestoreLease({ ...lease, is_sure_update })
+  if (answer.status !== 1004) return answer
+  if (!await askModal({ text: answer.message })) throw new Error('The device stays where it is')
+  return sendLease(lease, 1)
 }
+
+export const addLease = addOnce('租赁设备', {
+  toSend: (form: LeaseForm) => ({ ...fieldsOf(form), rent: toNumber(form.rent) }),
+  send: lease => sendLease(lease),
+  list: () => newestOf(listLeases, '租赁成功'),
+  isSame,
+})

@@ -1,9 +1,10 @@
 import { listOf, recordOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { minuteText, toNumber } from '@/common/format'
-import { addOnce } from '@/common/saving'
 import type { TableColumn } from '@/components/list/tableLines'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
+import { openPage } from '@/kit/pages'
 
 /** What a device costs a project. */
 export interface Cost {
@@ -84,10 +85,13 @@ interface NewCost {
   finance_userid: Id
 }
 
-export const addCost = addOnce(
-  (cost: NewCost) => api.addDevice({
+export const addCost = addOnce('设备费用', {
+  toSend: (cost: NewCost) => ({
     ...cost, money: toNumber(cost.money), remark: cost.remark || null, department_userid: cost.department_userid || 0,
   }),
-  async ({ proid, deviceid, type, devicetime, money }) => (await listCosts(proid, deviceid)).find(({ Type, DateTime, Cost }) =>
-    Number(Type) === Number(type) && minuteText(DateTime) === devicetime && toNumber(Cost) === toNumber(money)),
-)
+  send: api.addDevice,
+  list: ({ proid, deviceid }) => listCosts(proid, deviceid),
+  isSame: ({ Type, DateTime, Cost }, { type, devicetime, money }) =>
+    Number(Type) === Number(type) && minuteText(DateTime) === devicetime && toNumber(Cost) === money,
+  open: ({ ID: id }) => openPage('/pages/cost/costHisDetail', { id, costType: 2 }),
+})

@@ -1,7 +1,8 @@
 import { listOf, recordOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { storedLogin } from '@/common/session'
+import { openPage } from '@/kit/pages'
 
 /** Of the user's login; a build knows its own as `app_ver`. */
 export const edition = () => storedLogin()?.data.app_version
@@ -69,7 +70,23 @@ export const stateColor = (state: unknown) =>
 
 export const listCompanies = async () => listOf(await api.getCompanyInfo<Company[]>())
 
-export const addDevice = addOnce((device: { deviceid: string; groupid: Id; devicetype: Id }) => api.deviceaddpost(device))
+/** These lists bear no numbers, but tell by their length whether something has come since. */
+export const numberedByCount = <Row>(rows: readonly Row[], count = rows.length) => rows.map(row => ({ ...row, id: count }))
+
+/** In whatever state. */
+async function listSeenDevices() {
+  const lists = recordOf(await api.getstaffEquipList<DeviceLists>({ app_version: edition() }))
+  const devices = [lists.online, lists.offline, lists.idle, lists.production].flatMap(list => list ?? [])
+  return [...new Set(devices.map(({ DeviceID }) => DeviceID))].map(device => ({ device, message: '添加成功' }))
+}
+
+export const addDevice = addOnce('设备', {
+  toSend: (device: { deviceid: string; groupid: Id; devicetype: Id }) => ({ ...device, deviceid: device.deviceid.trim() }),
+  send: api.deviceaddpost<unknown>,
+  list: async () => numberedByCount(await listSeenDevices()),
+  isSame: ({ device }, { deviceid }) => device === deviceid,
+  open: ({ device }) => openPage('/pages/equip/list/list', { device }),
+})
 
 export interface ServedProject {
   Name?: string | null

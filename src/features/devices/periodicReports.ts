@@ -1,11 +1,12 @@
 import { isSet, listOf, recordOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { toNumber } from '@/common/format'
 import { m } from '@/common/m'
 import { operationUrl } from '@/common/request'
-import { addOnce } from '@/common/saving'
 import type { Sums } from '@/components/list/tableLines'
+import { openPage } from '@/kit/pages'
 import { kindOf } from './devices'
 
 export const reportTypes = ['日报', '周报', '旬报', '月报', '季报', '半年报', '年报'].map((name, id) => ({ id, name }))
@@ -17,8 +18,6 @@ export const listMajors = async () =>
 /** Empty until something is chosen; the last three say what the report includes. */
 export const beginReport = () =>
   ({ type: '' as Id, proid: '' as Id, workmajorid: '' as Id, workerdata: 0, materialcount: 0, isdevicedata: 0 })
-
-export const addReport = addOnce((report: ReturnType<typeof beginReport>) => api.addReport(report))
 
 interface Period {
   proname?: string
@@ -33,6 +32,17 @@ interface ReportRow extends Period {
 }
 
 export const listReports = async ({ search }: { search: string }) => ({ rows: listOf(await api.reportHistory<ReportRow[]>({ search })) })
+
+export const addReport = addOnce('进度报表', {
+  toSend: (report: ReturnType<typeof beginReport>) => ({ ...report }),
+  send: api.addReport,
+  list: async () => (await listReports({ search: '' })).rows,
+  async isSame({ ReportType, proname }, { type, proid }) {
+    const project = (await listProjects()).find(({ ID }) => ID === proid)
+    return Number(ReportType) === type && proname === project?.Name
+  },
+  open: ({ ID: id }) => openPage('/pages/production/reportDetail', { id }),
+})
 
 export const typeOf = ({ ReportType }: ReportRow) => reportTypes.find(({ id }) => id === Number(ReportType))?.name ?? '年报'
 
