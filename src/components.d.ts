@@ -34,6 +34,7 @@ declare module 'vue' {
     LongList: typeof import('./components/layout/LongList.vue')['default']
     MapPopup: typeof import('./components/map/MapPopup.vue')['default']
     MapView: typeof import('./components/map/MapView.vue')['default']
+    Mark: typeof import('./components/list/Mark.vue')['default']
     MediaGrid: typeof import('./components/upload/MediaGrid.vue')['default']
     NetworkNotice: typeof import('./components/layout/NetworkNotice.vue')['default']
     OrgRow: typeof import('./components/tree/OrgRow.vue')['default']

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, provide, ref, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
 import { onShow, onShowRefresh, topRoute } from '@/kit/pages'
 import { busy } from './busy'
 import { latest } from './latest'
@@ -19,10 +19,17 @@ interface Reloading extends Loading {
   dropsOutdated?: boolean
 }
 
+/** Why something didn't come, in the server's words: a `FailedLoad` says so in its place. */
+export const refusalKey: InjectionKey<Ref<string | undefined>> = Symbol('refusal')
+
 type Ask<T> = (loading: Loading) => Promise<T>
+
+export const refusalIn = (reason: unknown) => (typeof reason === 'string' ? reason : undefined)
 
 function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: T) => void, usual: Loading, dropsOutdated = false) {
   const lastFailed = ref(false)
+  const refusal = ref<string>()
+  provide(refusalKey, refusal)
   const turns = latest()
 
   async function load(loading = usual) {
@@ -36,10 +43,11 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
       if (!isCurrent()) return
       apply(answer)
       lastFailed.value = false
-    } catch {
+    } catch (reason) {
       if (!isCurrent()) return
       // The user has been told why; what stands already stays.
       lastFailed.value = true
+      refusal.value = refusalIn(reason)
       if (dropsOutdated) target.value = undefined
     }
   }

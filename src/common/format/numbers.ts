@@ -20,9 +20,9 @@ export function formatMoney(amount: unknown) {
   return typeof amount === 'string' ? amount : ''
 }
 
-/** The parts of amounts that can't be read at a glance: the first digits, then three each. */
+/** The parts of amounts that can't be read at a glance, the first digits, then three each. Years are none. */
 export const inThrees = (text: string) =>
-  text.replace(/(^|[^\d.,])(\d{5,})/g, (_, before: string, digits: string) => before + digits.replace(/\B(?=(\d{3})+$)/g, '\0')).split('\0')
+  text.replace(/(^|[^\d.,])(\d{4,})(?![\d年:-])/g, (_, before: string, digits: string) => before + digits.replace(/\B(?=(\d{3})+$)/g, '\0')).split('\0')
 
 /** The sum of a field over all records, rounded to the cent. */
 export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[] | null | undefined, key: K) =>

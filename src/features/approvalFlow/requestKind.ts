@@ -65,6 +65,7 @@ export interface FlowRequest extends OwnRequestRow, Tickable {
 /** One kind of request for whoever has sent it: all that `OwnRequest` has to know. */
 export interface OwnKind<Request extends FlowRequest> {
   name: string
+  main?: string
   addedAt(request: Request): string | undefined
   withdraw(names: ReturnType<typeof namesOf>): Promise<unknown>
   own: {

@@ -19,6 +19,7 @@ export async function listOwnClaims(query: { search: string } & PageQuery) {
 }
 
 export const ownClaim: OwnKind<OwnClaim> = {
+  main: '费用金额',
   name: '申请',
   addedAt: ({ addtime }) => addtime,
   withdraw: ({ ID: id, try_recordid }) => api.expenseRevoke({ id, try_recordid }),
