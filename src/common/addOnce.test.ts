@@ -3,7 +3,7 @@ import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
 import { settled, showInPage } from '@/kit/testPage'
-import { addOnce, keepTries } from './addOnce'
+import { addOnce, haveArrived, keepTries, openTries } from './addOnce'
 
 interface Ride { id: number; by: string; fare: number; note: string }
 interface Form { fare: number; note: string }
@@ -100,6 +100,18 @@ test('where the server takes no correction, the user reads that the first one st
   await expect(second).rejects.toThrow()
   expect(notes()).toEqual(['打车'])
   expect(drop).toHaveBeenCalledOnce()
+})
+
+test('what else belongs to a record is done when only its form, opened anew, finds that it has arrived', async () => {
+  const complete = vi.fn()
+  const found = addOnce('项目', { ...kind, complete })
+  for (const [way, times] of [['lost on the way', 0], ['answer lost', 1]] as const) {
+    await open()
+    fate = way
+    await expect(found(taxi)).rejects.toThrow()
+    expect(await haveArrived(openTries(thisPage().id!)!)).toBe(times === 1)
+    expect(complete).toHaveBeenCalledTimes(times)
+  }
 })
 
 test('where nothing can tell, the user is asked about what was sent, and about nothing else', async () => {

@@ -57,6 +57,8 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   isSame?: (row: Found, sent: Sent) => boolean | Promise<boolean>
   /** Sends a correction of what has arrived. Left out where the server takes none. */
   change?: (row: Found, sent: Sent) => Promise<Answer>
+  /** What its page would have done next, for a record that turns out to have arrived only when its form is opened anew. */
+  complete?: (row: Found) => unknown
   /** Shows what has arrived to somebody who can't correct it here. */
   open?: (row: Found) => unknown
 }
@@ -84,7 +86,7 @@ export async function haveArrived(tries: Tries) {
  */
 export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends Row = never>(
   kind: string,
-  { toSend, send, about, list, isSame = () => true, change, open }: NewRecord<Given, Sent, Answer, Found>,
+  { toSend, send, about, list, isSame = () => true, change, complete, open }: NewRecord<Given, Sent, Answer, Found>,
 ) {
   const nameOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
   const findNewest = async (sent: Sent) => Math.max(0, ...(await list?.(sent) ?? []).map(numberOf))
@@ -94,7 +96,11 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       if (numberOf(row) > newest && await isSame(row, sent as Sent)) return row
     }
   }
-  finders.set(kind, find)
+  finders.set(kind, async last => {
+    const row = await find(last)
+    if (row) await complete?.(row)
+    return row
+  })
 
   async function add(...given: Given): Promise<Answer | Found> {
     const page = thisPage()

@@ -148,6 +148,7 @@ const add = addOnce('项目', {
   send: async sent => settingsOf(await api.v3AppProjectAddPost<SentProject>(sent)),
   list: async ({ title }) => (await listNamed(title)).map(({ id }): SentProject & { id: number } => ({ id, proid: id })),
   isSame: async ({ id }, { inncode }) => (await readProject(String(id))).form.inncode === inncode,
+  complete: ({ id }) => openOffice(id),
   // A change takes no buildings.
   async open({ id }) {
     await linkOffice(id)
