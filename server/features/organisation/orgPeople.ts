@@ -55,8 +55,12 @@ export const orgPeople: Feature = {
 }
 
 /** Somebody can stand in several departments: the request says in which one it means them. */
-export const namedSeat = ({ state, params }: MemberCall, person: Person) =>
-  seatsOf(state, person).find(({ nodeId }) => nodeId === params.number('pid', 0)) ?? mainSeat(state, person)
+export function namedSeat({ state, params }: MemberCall, person: Person) {
+  if (!params.has('pid')) return mainSeat(state, person)
+  const seat = seatsOf(state, person).find(({ nodeId }) => nodeId === params.number('pid'))
+  if (!seat) throw new Refusal('该成员不在此部门')
+  return seat
+}
 
 export function personToLetGo(call: MemberCall, id: number) {
   const person = personToChange(call, id)

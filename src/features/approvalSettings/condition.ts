@@ -1,7 +1,7 @@
 import { settingsOf } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
-import { addOnce } from '@/common/saving'
 import { ApprovalFlowType } from '@/features/approvalFlow/tryFlow'
 import type { TemplateKind, TemplatePlace } from './template'
 import { readTemplate } from './useTemplate'
@@ -36,13 +36,22 @@ export const isImpossible = ({ symbol, value1, value2 }: Condition) => symbol ==
 export const listSymbols = async () =>
   settingsOf(await api.orgTryFlowBase<{ symbol: { type: string; type_name: string }[] }>()).symbol ?? []
 
-export const saveCondition = addOnce(({ value1, value2, ...condition }: Condition, branch: Branch) => api.orgTryNodeDefine({
-  ...condition,
-  value1: toNumber(value1),
-  ...(condition.symbol === RANGE && { value2: toNumber(value2) }),
-  ...branch,
-}), async ({ id, symbol, value1, value2 }, branch) =>
-  !id && (await readTemplate(branch)).columns.flat().some(entry => {
-    const other = conditionOf(entry, branch.type)
-    return other.symbol === symbol && [[other.value1, value1], [other.value2, value2]].every(([a, b]) => toNumber(a) === toNumber(b))
-  }))
+const fieldsOf = ({ symbol, value1, value2 }: Condition, branch: Branch) => ({
+  ...branch, symbol, value1: toNumber(value1), ...(symbol === RANGE && { value2: toNumber(value2) }),
+})
+
+const changeCondition = (id: number, fields: ReturnType<typeof fieldsOf>) => api.orgTryNodeDefine({ ...fields, id })
+
+const addCondition = addOnce('条件', {
+  toSend: fieldsOf,
+  send: api.orgTryNodeDefine,
+  list: async branch => (await readTemplate(branch)).columns.flatMap(([head]) => head ?? []),
+  isSame(head, { value1, value2 = 0, type, symbol }) {
+    const condition = conditionOf(head, type)
+    return condition.symbol === symbol && toNumber(condition.value1) === value1 && toNumber(condition.value2) === value2
+  },
+  change: ({ id }, fields) => changeCondition(id, fields),
+})
+
+export const saveCondition = (condition: Condition, branch: Branch) =>
+  (condition.id ? changeCondition(condition.id, fieldsOf(condition, branch)) : addCondition(condition, branch))

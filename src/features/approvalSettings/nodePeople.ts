@@ -1,13 +1,18 @@
 import type { Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { nodeOf } from './cards'
-import { TryApproverType, TryTemplateArea, type TemplatePlace, type TryStaffList } from './template'
+import { TryApproverType, TryTemplateArea, type TemplateKind, type TemplatePlace, type TryStaffList } from './template'
+import { readTemplate } from './useTemplate'
 import { addTreeOriginId, type TemplateEntry } from './util'
 
+type Template = TemplatePlace & TemplateKind
+
 /** Who approves at a node, or who gets copies there: told to the page that sets them. */
-export interface NodePeople extends TemplatePlace {
+export interface NodePeople {
+  /** In which the node stands. */
+  template: Template
   area: number
   staff_type?: number
   try_flowid?: Id
@@ -17,15 +22,15 @@ export interface NodePeople extends TemplatePlace {
   approver_type?: number
 }
 
-const peopleAt = ({ id, try_flowid, staff_type }: TemplateEntry, area: number, place: TemplatePlace): NodePeople =>
-  ({ ...place, area, staff_type, try_flowid, try_nodeid: id })
+const peopleAt = ({ id, try_flowid, staff_type }: TemplateEntry, area: number, template: Template): NodePeople =>
+  ({ template, area, staff_type, try_flowid, try_nodeid: id })
 
-export const newCopies = (node: TemplateEntry, place: TemplatePlace) => peopleAt(node, TryTemplateArea.copies, place)
+export const newCopies = (node: TemplateEntry, template: Template) => peopleAt(node, TryTemplateArea.copies, template)
 
-export function peopleOf(entry: TemplateEntry, place: TemplatePlace): NodePeople {
+export function peopleOf(entry: TemplateEntry, template: Template): NodePeople {
   const { area, id, u_list, approver_type } = entry
   const staff_list = area === TryTemplateArea.copies ? { id, u_list } : entry.staff_list
-  return { ...peopleAt(nodeOf(entry), area, place), staff_list, approver_type }
+  return { ...peopleAt(nodeOf(entry), area, template), staff_list, approver_type }
 }
 
 /** The members and the positions between which one can choose. */
@@ -49,16 +54,29 @@ export function missingPeople({ type, members, position }: PeopleChoice) {
   if (type === TryApproverType.position && !position) return '请选择职位'
 }
 
-const send = ({ area, staff_list, try_flowid, try_nodeid }: NodePeople, { type, members, position }: PeopleChoice) =>
-  (area === TryTemplateArea.copies ? api.orgTrySendSave : api.orgTryStaffSave)({
-    ...(staff_list?.id && { id: staff_list.id }),
-    try_flowid,
-    try_nodeid,
-    approver_type: type,
-    ...(type === TryApproverType.members && { user_id: members.map(({ originId }) => originId).join() }),
-    ...(type === TryApproverType.position && { org_sys_pos_id: position!.id }),
-  })
-const sendNew = addOnce(send)
+const fieldsOf = ({ try_flowid, try_nodeid }: NodePeople, { type, members, position }: PeopleChoice) => ({
+  try_flowid,
+  try_nodeid,
+  approver_type: type,
+  ...(type === TryApproverType.members && { user_id: members.map(({ originId }) => originId).join() }),
+  ...(type === TryApproverType.position && { org_sys_pos_id: position!.id }),
+})
 
-/** A node has one list, so a second one is never begun unasked. */
-export const savePeople = (node: NodePeople, choice: PeopleChoice) => (node.staff_list?.id ? send : sendNew)(node, choice)
+const operationAt = (area: number) => (area === TryTemplateArea.copies ? api.orgTrySendSave : api.orgTryStaffSave)
+
+const addPeople = addOnce('节点人员', {
+  toSend: (node: NodePeople, choice: PeopleChoice) => ({ template: node.template, area: node.area, people: fieldsOf(node, choice) }),
+  send: ({ area, people }) => operationAt(area)(people),
+  async list({ template, area, people }) {
+    const { columns } = await readTemplate(template)
+    const node = columns.flat().find(({ id, p_data }) => !p_data && id === people.try_nodeid)
+    const id = (area === TryTemplateArea.copies ? node?.send_list : node?.staff_list)?.id
+    return id ? [{ id }] : []
+  },
+  change: ({ id }, { area, people }) => operationAt(area)({ ...people, id }),
+})
+
+/** A node has one list, so a second one is never begun. */
+export const savePeople = (node: NodePeople, choice: PeopleChoice) => (node.staff_list?.id
+  ? operationAt(node.area)({ ...fieldsOf(node, choice), id: node.staff_list.id })
+  : addPeople(node, choice))

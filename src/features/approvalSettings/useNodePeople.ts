@@ -12,7 +12,7 @@ export function useNodePeople(node: NodePeople) {
   const positionKey = ref<TreeKey>()
 
   const { record: trees, hasFailed, load } = useRecord(async () => {
-    const trees = await readTrees(node)
+    const trees = await readTrees(node.template)
     const ids = (node.staff_list?.u_list ?? []).map(({ id }) => id)
     if (type.value === TryApproverType.members) memberKeys.value = getNodeIdsByOriginIdList(trees.members, ids)
     if (type.value === TryApproverType.position) positionKey.value = ids[0]

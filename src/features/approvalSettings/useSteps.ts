@@ -1,7 +1,7 @@
 import { ref } from 'vue'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { askThen } from '@/common/questions'
-import { addOnce } from '@/common/saving'
 import { chooseAction } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { nodeOf, type CardAction } from './cards'
@@ -17,19 +17,20 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
   const naming = ref<{ node: TemplateEntry; isNew: boolean; staffType: number }>()
   const askName = (node: TemplateEntry, isNew: boolean) => { naming.value = { node, isNew, staffType: TryNodeStaffType.anybody } }
 
+  const template = () => ({ ...kind.value, ...place.value })
+
   const openPeople = (query: ReturnType<typeof peopleOf>) => openPage('/pages/person/approvalProcessSetting/setUsers', { query })
 
   const openBranch = (priority: number, edit?: ReturnType<typeof conditionOf>) =>
-    openPage('/pages/person/approvalProcessSetting/addBranch', { query: { ...kind.value, ...place.value, priority }, edit })
+    openPage('/pages/person/approvalProcessSetting/addBranch', { query: { ...template(), priority }, edit })
 
-  const insertStep = addOnce(
-    (step: { name: string; try_flowid?: number; pid: number; staff_type: number }) => api.orgTryNodeInsert(step),
-    async ({ name, pid }) => {
-      const { columns } = await readTemplate({ ...kind.value, ...place.value })
-      const steps = columns.map(column => column.filter(({ area }) => area !== TryTemplateArea.copies))
-      return steps.some(column => column.some((step, index) => step.name === name && column[index - 1]?.id === pid))
-    },
-  )
+  const insertStep = addOnce('审批节点', {
+    toSend: (step: { name: string; try_flowid?: number; pid: number; staff_type: number }) => step,
+    send: api.orgTryNodeInsert,
+    about: ({ name, pid }) => `${name} ${pid}`,
+    list: async () => (await readTemplate(template())).columns.flat().filter(({ area }) => area === TryTemplateArea.approver),
+    isSame: (step, { name, try_flowid }) => step.name === name && step.try_flowid === try_flowid,
+  })
 
   return {
     naming,
@@ -51,7 +52,7 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
 
     open: (entry: TemplateEntry) => entry.area === TryTemplateArea.condition
       ? openBranch(Number(entry.priority), conditionOf(entry, kind.value.type))
-      : openPeople(peopleOf(entry, place.value)),
+      : openPeople(peopleOf(entry, template())),
 
     addBranch: () => openBranch(Number(columns.value.at(-1)?.[0]?.priority ?? 0) + 1),
 
@@ -59,7 +60,7 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
       // Copies are sent once at a node, and never by the applicant.
       const kinds = entry.area === TryTemplateArea.approver ? ['审批节点', '抄送节点'] : ['审批节点']
       if (await chooseAction(kinds) === 0) askName(nodeOf(entry), true)
-      else await openPeople(newCopies(entry, place.value))
+      else await openPeople(newCopies(entry, template()))
     },
   }
 }

@@ -1,7 +1,8 @@
 import { recordOf, rowsOf, type Id, type Named, type PageQuery } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 
@@ -36,8 +37,10 @@ interface ContractDetail {
 
 export const readContract = async (id: Id) => recordOf(await api.v2covenantshow<ContractDetail>(id))
 
+const listAll = async () => (await listContractGroups({ pagenum: 1, pagesize: 30 })).rows.flatMap(({ covenants }) => covenants ?? [])
+
 export const deleteContract = (id: Id) =>
-  deleteOnce(api.v2covenantdestroy(id), () => readContract(id).then(() => true, () => false))
+  deleteOnce(api.v2covenantdestroy(id), async () => (await listAll()).some(contract => String(contract.id) === String(id)))
 
 /** What the form offers. */
 interface Choices {
@@ -92,9 +95,16 @@ export async function readContractForm(id?: Id) {
 
 const choicesOf = ({ covenants, heads, jobs }: Choices) => ({ covenants: covenants ?? [], heads: heads ?? [], jobs: jobs ?? [] })
 
-const addContract = addOnce((contract: object) => api.v2covenantstore(contract))
+const fieldsOf = ({ photos, ...form }: ContractForm) => ({ ...form, xfileid: photoIds(photos) })
+const changeContract = (id: Id, contract: ReturnType<typeof fieldsOf>) => api.v2covenantstore({ ...contract, id: Number(id) })
 
-export function saveContract({ photos, ...form }: ContractForm, id?: Id) {
-  const contract = { ...form, xfileid: photoIds(photos) }
-  return id ? api.v2covenantstore({ ...contract, id: Number(id) }) : addContract(contract)
-}
+export const addContract = addOnce('纸质合同', {
+  toSend: fieldsOf,
+  send: api.v2covenantstore,
+  list: listAll,
+  // Colleagues add theirs to the same archive.
+  isSame: async ({ id, owner_name }, sent) => owner_name === sent.owner_name && (await readContractForm(id)).form.code === sent.code,
+  change: ({ id }, contract) => changeContract(id, contract),
+})
+
+export const saveContract = (form: ContractForm, id?: Id) => (id ? changeContract(id, fieldsOf(form)) : addContract(form))

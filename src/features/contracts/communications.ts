@@ -1,8 +1,9 @@
 import { listOf, pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 
 /** A building, part or floor of a project. */
@@ -115,7 +116,7 @@ export function addPlace(kind: PlaceKind, proid: Id, { buildings, parts }: Entry
   return api.v2AppProjectAddFloorNumber({ proid, building_number, unit_number: namesOf(parts), number })
 }
 
-const bodyOf = ({ project_id, code, entries }: CommunicationForm) => ({
+const bodyOf = ({ project_id, code, entries }: Omit<CommunicationForm, 'project_name'>) => ({
   project_id,
   code,
   records: entries.map(entry => ({
@@ -129,11 +130,27 @@ const bodyOf = ({ project_id, code, entries }: CommunicationForm) => ({
   })),
 })
 
-export const addCommunication = addOnce((form: CommunicationForm) => api.v2ProjectConstructStore(bodyOf(form)), async form => {
-  const { rows } = await listCommunications({ pagenum: 1, pagesize: 10 })
-  const row = rows.find(({ code }) => code === form.code)
-  const texts = (entries: readonly Entry[]) => JSON.stringify(entries.map(({ content }) => content))
-  if (row && texts((await readCommunication(row.id)).entries) === texts(form.entries)) return { message: '保存成功' }
+const contentsOf = (entries: readonly { content: string }[]) => JSON.stringify(entries.map(({ content }) => content.trim()))
+
+export const addCommunication = addOnce('沟通记录', {
+  toSend: (form: CommunicationForm) => ({ project_name: form.project_name, body: bodyOf(form) }),
+  send: ({ body }) => api.v2ProjectConstructStore(body),
+  about: ({ project_name }) => project_name,
+  list: async () => (await listCommunications({ pagenum: 1, pagesize: 10 })).rows.map(row => ({ ...row, message: '保存成功' })),
+  // Colleagues write there, too, and the next number may be theirs.
+  async isSame({ id, code }, { body }) {
+    if (code !== body.code) return false
+    const { project_id, entries } = await readCommunication(id)
+    return String(project_id) === String(body.project_id) && contentsOf(entries) === contentsOf(body.records)
+  },
+  async change({ id, code }, { body: { project_id, records } }) {
+    const { entries } = await readCommunication(id)
+    const answer = await api.v2ProjectConstructUpdate(id, {
+      project_id, code, records: records.map((record, index) => ({ ...record, id: entries[index]?.id })),
+    })
+    for (const { id: entry } of entries.slice(records.length)) await deleteEntry(id, entry!)
+    return answer
+  },
 })
 
 export const changeCommunication = (id: Id, form: CommunicationForm) => api.v2ProjectConstructUpdate(id, bodyOf(form))

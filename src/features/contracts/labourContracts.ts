@@ -1,9 +1,9 @@
 import { pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
 import { getImg } from '@/common/pictures'
 import { p } from '@/common/p'
-import { addOnce } from '@/common/saving'
 import { uploadSignature } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
@@ -79,15 +79,21 @@ export const openContract = ({ xfile_url }: LabourContract) =>
 
 export const isUnsigned = ({ contract_status_name }: LabourContract) => contract_status_name === '待签署'
 
-export const signContract = addOnce(
-  async (id: Id, path: string) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(path) }),
-  async id => !isUnsigned(await readLabourContract(id)),
-)
+/** Once a contract isn't waiting any more, its signature has arrived. */
+const signed = async (id: Id, waits: (contract: LabourContract) => boolean) =>
+  (waits(await readLabourContract(id)) ? [] : [{ id: 1, message: '审批成功' }])
 
-export const agreeToContract = addOnce(
-  async (id: Id, path: string) => api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(path) }),
-  async id => (waitsForLeader(await readLabourContract(id)) ? undefined : { message: '审批成功' }),
-)
+export const signContract = addOnce('合同签字', {
+  toSend: (id: Id, signature: string) => ({ id, signature }),
+  send: async ({ id, signature }) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(signature) }),
+  list: ({ id }) => signed(id, isUnsigned),
+})
+
+export const agreeToContract = addOnce('合同审批', {
+  toSend: (id: Id, signature: string) => ({ id, signature }),
+  send: async ({ id, signature }) => api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(signature) }),
+  list: ({ id }) => signed(id, waitsForLeader),
+})
 
 export const refuseContract = (id: Id, reason: string) =>
   api.v2CovenantLeaderAuditContract(id, { reason, companyOrgId: id, xfileid: '', type: 2 })

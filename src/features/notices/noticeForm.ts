@@ -1,7 +1,7 @@
 import { recordOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
-import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { readPlace, type Place } from '@/features/approvalFlow/place'
@@ -64,12 +64,23 @@ export async function readSender(): Promise<Place> {
 /** The editor leaves an empty line in an empty text. */
 export const isBlank = (html: string) => !html || html === '<p><br></p>'
 
-export const sendNotice = addOnce((form: NoticeForm, flow: ChosenFlow, id?: Id) => api.noticeAddPost({
+const fieldsOf = (form: NoticeForm, flow: ChosenFlow) => ({
   title: form.title,
   content: form.content,
   ...audienceFields(form),
   ...flow,
   xfileids: photoIds(form.fileList),
-  ...(id && { id: Number(id) }),
-}), async ({ title, content }, _, id) => !id && (await listNotices({ search: title, pagenum: 1, pagesize: 15 })).rows.some(row =>
-  row.title === title && row.content === content && Number(row.status) < 2))
+})
+
+const changeNotice = (id: Id, fields: ReturnType<typeof fieldsOf>) => api.noticeAddPost({ ...fields, id: Number(id) })
+
+export const addNotice = addOnce('公告', {
+  toSend: fieldsOf,
+  send: api.noticeAddPost,
+  list: async () => (await listNotices({ search: '', pagenum: 1, pagesize: 15 })).rows.filter(({ name }) => name === storedUser()?.Name),
+  isSame: ({ title }, sent) => title === sent.title,
+  change: ({ id }, fields) => changeNotice(id, fields),
+})
+
+export const sendNotice = (form: NoticeForm, flow: ChosenFlow, id?: Id) =>
+  (id ? changeNotice(id, fieldsOf(form, flow)) : addNotice(form, flow))

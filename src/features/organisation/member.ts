@@ -1,10 +1,12 @@
 import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
 import { OrgType, type OrgNode } from './orgNode'
-import { addTreeOriginId, expandPositionHolders, setTreeDisabledByUser } from './OrgTreeOps'
+import { addTreeOriginId, expandPositionHolders, findNodeById, setTreeDisabledByUser } from './OrgTreeOps'
+import { readTree } from './structure'
+import { CHOSEN_PROJECT } from './useOrgPlace'
 
 /** Where the form of a member was opened, and for whom. */
 export interface MemberPlace {
@@ -71,12 +73,31 @@ export async function resolveMemberParent({ person_id, template_id, identities_i
   return settingsOf(await api.orgSelfNodeResolveMemberParent<{ node_id: number; node_name: string }>(place))
 }
 
-const addMember = addOnce((member: OrgMember) => api.orgSelfPersonAdd(member))
+/** Whoever stands in a department or post under this number, which may be another one than the tree's own. */
+async function findMember({ node_id, org_type, mobile }: OrgMember) {
+  const { list } = await readTree({ type: org_type, projectId: Number(storage.get(CHOSEN_PROJECT)) || 0 })
+  const node = findNodeById(expandPositionHolders(list), Number(node_id))
+  return node?.children?.find(({ isUser, mobile: other }) => isUser && other === mobile)
+}
+
+const addMember = addOnce('成员', {
+  toSend: async (member: OrgMember, settle: () => Promise<void>) => {
+    await settle()
+    return { ...member }
+  },
+  send: api.orgSelfPersonAdd,
+  // Somebody who works elsewhere in the company has a number already, and is new only here.
+  list: async member => {
+    const found = await findMember(member)
+    return found ? [{ id: 1, person: found.originId! }] : []
+  },
+  change: ({ person }, member) => api.orgSelfPersonAdd({ ...member, id: person }),
+})
 
 /** Adds or changes a member. A refusal may tell whether the member can hold the department or post. */
-export async function saveMember(member: OrgMember) {
+export async function saveMember(member: OrgMember, settle: () => Promise<void>) {
   try {
-    return await (member.id ? api.orgSelfPersonAdd(member) : addMember(member))
+    return await (member.id ? api.orgSelfPersonAdd(member) : addMember(member, settle))
   } catch (refusal) {
     const { is_dept_leader } = (refusal as Answer<Partial<OrgMember> | null>).data ?? {}
     if (is_dept_leader !== undefined) member.is_dept_leader = Number(is_dept_leader)

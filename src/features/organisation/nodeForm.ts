@@ -1,8 +1,9 @@
 import { listOf } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
+import { walk } from '@/common/tree'
 import { isPost, OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
-import { findNodeById, isOrgNode } from './OrgTreeOps'
+import { isOrgNode } from './OrgTreeOps'
 import type { Spot } from './nodeActions'
 import { ownOrganisation, readTree } from './structure'
 
@@ -61,14 +62,23 @@ const team = (form: NodeForm, spot: Spot, isNew: boolean) => spot.org_type === O
   ...(hasWorkType(form, spot, isNew) && { work_types: form.work_type ? [form.work_type] : [] }),
 }
 
-/** Adds a department or post below the node, or changes the node itself. */
-export const saveNode = addOnce((spot: Spot, name: string, form: NodeForm, isNew: boolean) =>
-  api.orgSelfNodeNodeAdd({ ...base(spot, name, form), ...(isNew ? added(spot) : renamed(spot)), ...team(form, spot, isNew) }),
-async ({ node, org_type, project_id }, name, _, isNew) => {
-  if (!isNew) return false
-  const { list } = await readTree({ type: org_type, projectId: project_id })
-  return findNodeById(list, isOrgNode(node) ? node.id : node.pid)?.children?.some(child => child.name === name)
+const addNode = addOnce('部门或岗位', {
+  toSend: (spot: Spot, name: string, form: NodeForm) => ({
+    below: isOrgNode(spot.node) ? spot.node.id : spot.node.pid,
+    tree: { type: spot.org_type, projectId: spot.project_id },
+    node: { ...base(spot, name, form), ...added(spot), ...team(form, spot, true) },
+  }),
+  send: ({ node }) => api.orgSelfNodeNodeAdd(node),
+  about: ({ below, node }) => `${below} ${node.name}`,
+  list: async ({ tree }) => [...walk((await readTree(tree)).list)].map(({ node }) => node).filter(isOrgNode),
+  isSame: ({ pid, name }, { below, node }) => pid === below && name === node.name,
+  change: ({ id, pid }, { node }) => api.orgSelfNodeNodeAdd({ ...node, id, pid, is_user: undefined }),
 })
+
+/** Adds a department or post below the node, or changes the node itself. */
+export const saveNode = (spot: Spot, name: string, form: NodeForm, isNew: boolean) => (isNew
+  ? addNode(spot, name, form)
+  : api.orgSelfNodeNodeAdd({ ...base(spot, name, form), ...renamed(spot), ...team(form, spot, false) }))
 
 /** Changes nothing but the name. */
 export const renameNode = (spot: Spot, name: string) =>

@@ -1,6 +1,6 @@
 import { settingsOf } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import type { MemberPlace } from './member'
 
 interface PositionRecord {
@@ -15,7 +15,7 @@ interface PositionRecord {
 /** Whoever has one of these approves for their department unless its flows say otherwise. */
 const DEFAULT_APPROVERS = [266, 321, 269, 294]
 
-export async function listPositions({ node_id, org_type }: MemberPlace) {
+export async function listPositions({ node_id, org_type }: Pick<MemberPlace, 'node_id' | 'org_type'>) {
   const { position } = settingsOf(await api.orgSelfPersonParam<{ position: PositionRecord[] }>({ node_id, org_type }))
   return (position ?? []).map(readPosition)
 }
@@ -29,9 +29,18 @@ function readPosition({ id, name, display_name, type, org_sys_pos_id }: Position
 
 export type OrgPosition = ReturnType<typeof readPosition>
 
+const fieldsOf = ({ identities_id, node_id, org_type }: MemberPlace, name: string) => ({ identities_id, node_id, name, org_type })
+
+const addPosition = addOnce('职位', {
+  toSend: fieldsOf,
+  send: position => api.orgSelfPositionAdd({ ...position, id: false }),
+  about: ({ name }) => name,
+  list: async place => (await listPositions(place)).filter(({ isOfSystem }) => !isOfSystem),
+  isSame: ({ name }, sent) => name === sent.name,
+})
+
 /** Adds a position, or gives one another name. */
-export const savePosition = addOnce(({ identities_id, node_id, org_type }: MemberPlace, name: string, position?: OrgPosition) =>
-  api.orgSelfPositionAdd({ identities_id, node_id, name, org_type, id: position?.id ?? false }),
-async (place, name, position) => !position && (await listPositions(place)).some(other => other.name === name))
+export const savePosition = (place: MemberPlace, name: string, position?: OrgPosition) =>
+  (position ? api.orgSelfPositionAdd({ ...fieldsOf(place, name), id: position.id }) : addPosition(place, name))
 
 export const deletePosition = ({ id }: OrgPosition) => api.orgSelfPositionDel({ id })

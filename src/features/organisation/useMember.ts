@@ -15,13 +15,11 @@ export function useMember(place: MemberPlace) {
   })
 
   let isResolved = !place.person_id
-  async function send(member: OrgMember) {
-    if (!isResolved) {
-      const { node_id, node_name } = await resolveMemberParent(place)
-      Object.assign(member, node_id && { node_id }, node_name && { department: node_name })
-      isResolved = true
-    }
-    return saveMember(member)
+  async function resolve(member: OrgMember) {
+    if (isResolved) return
+    const { node_id, node_name } = await resolveMemberParent(place)
+    Object.assign(member, node_id && { node_id }, node_name && { department: node_name })
+    isResolved = true
   }
 
   return {
@@ -30,6 +28,6 @@ export function useMember(place: MemberPlace) {
     hasFailed,
     load,
     async loadPositions() { positions.value = await busy(listPositions(place)) },
-    save: (member: OrgMember) => saveAndBack(() => send(member), '操作成功'),
+    save: (member: OrgMember) => saveAndBack(() => saveMember(member, () => resolve(member)), '操作成功'),
   }
 }

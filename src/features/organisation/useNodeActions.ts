@@ -1,4 +1,5 @@
 import { computed, shallowRef, type Ref } from 'vue'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { confirmLoop } from '@/common/questions'
@@ -14,7 +15,7 @@ import type { useOrgTree } from './useOrgTree'
 
 /** Does to the nodes of a tree what their entries say. */
 export function useNodeActions(
-  { tree, list, selected, folding, settled }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>,
+  { tree, list, selected, folding, load, settled }: ReturnType<typeof useOrgTree>, place: Ref<TreePlace | undefined>,
 ) {
   const spotOf = (node: OrgNode): Spot =>
     ({ node, parent: findNodeById(list.value, node.pid), org_type: tree.value!.org_type, project_id: place.value?.projectId ?? 0 })
@@ -49,16 +50,37 @@ export function useNodeActions(
     await save(() => api.orgSelfNodeDel({ id: node.originId, org_type, delete_members: choice === 0 ? 1 : 0 }))
   }
 
-  const movePerson = once(async ({ node, org_type }: Spot, department: OrgNode) => {
+  /** Where somebody stands in a department, as it was loaded last. */
+  function placeAt(departmentId: OrgNode['id'], personId?: number) {
+    const department = findNodeById(list.value, departmentId)
+    if (department?.holder_id === personId) return department
+    return department?.children?.find(({ isUser, originId }) => isUser && originId === personId)
+  }
+
+  const move = ({ id, pid, to }: ReturnType<typeof placeIn> & { to: OrgNode['id'] }) =>
+    api.orgSelfPersonMove({ id, pid, [tree.value!.org_type === OrgType.project ? 'org_project_node_id' : 'node_id']: to })
+
+  /** Whoever is moved a second time from where they no longer stand may lose another post. */
+  const moveOnce = addOnce('移动成员', {
+    toSend: (node: OrgNode, department: OrgNode) => ({ ...placeIn(node), to: department.id }),
+    send: move,
+    about: ({ id, pid }) => `${id} ${pid}`,
+    async list({ id, to }) {
+      await settled()
+      if (!tree.value) await load()
+      if (!tree.value) throw new Error('Nobody knows where people stand now')
+      return placeAt(to, id) ? [{ id: 1, pid: to }] : []
+    },
+    change: ({ pid }, sent) => move({ ...sent, pid }),
+  })
+
+  const movePerson = once(async ({ node }: Spot, department: OrgNode) => {
     if (department.id === node.pid) return p.t('请选择要移动到的部门')
-    const field = org_type === OrgType.project ? 'org_project_node_id' : 'node_id'
-    await save(() => api.orgSelfPersonMove({ ...placeIn(node), [field]: department.id }))
+    await save(() => moveOnce(node, department))
     close()
     await settled()
     // As loaded again: the form would move the person back to where the old node says.
-    const target = findNodeById(list.value, department.id)
-    const isHolder = target?.holder_id === node.originId
-    const moved = isHolder ? target : target?.children?.find(({ isUser, originId }) => isUser && originId === node.originId)
+    const moved = placeAt(department.id, node.originId)
     if (moved && await askModal({ text: '是否要去编辑成员信息？', confirmText: '去编辑' })) await act(editMember, spotOf(moved))
   })
 

@@ -1,6 +1,6 @@
 import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
@@ -76,17 +76,27 @@ const fieldsOf = (userid: Id | undefined, { approver, ...form }: PayForm) => ({
   approveruserid: approver?.ID,
 })
 
-const isWaiting = async (userid?: Id) =>
-  (await askMembers()).some(({ ID, status }) => String(ID) === String(userid) && Number(status) > 1)
-
-export const fixPay = addOnce((userid: Id | undefined, form: PayForm) => api.salaryaddpost(fieldsOf(userid, form)), isWaiting)
+export const fixPay = addOnce('定薪申请', {
+  toSend: fieldsOf,
+  send: api.salaryaddpost,
+  // Nothing lists a first pay that waits; but until it is asked for, its member's status is 0.
+  list: async ({ userid }) =>
+    (await askMembers()).filter(({ ID }) => String(ID) === String(userid)).map(({ status }) => ({ id: status })),
+})
 
 export interface AdjustForm extends PayForm {
   /** 1 a raise, 2 a cut. */
   adjusttype: number
 }
 
-export const adjustPay = addOnce((userid: Id | undefined, form: AdjustForm) => api.salaryaddadjust(fieldsOf(userid, form)), isWaiting)
+export const adjustPay = addOnce('调薪申请', {
+  toSend: (userid: Id | undefined, { adjusttype, ...form }: AdjustForm) => ({ ...fieldsOf(userid, form), adjusttype }),
+  send: api.salaryaddadjust,
+  list: async ({ userid }) => (await listAdjustments({ userid })).rows.map(request => ({ ...request, userid })),
+  isSame: (request, { time, type, salary }) =>
+    dateOf(request) === time && Number(request.SalaryType) === type && Number(request.Salary) === salary,
+  open: ({ ID: id, userid }) => openPage('/pages/wages/wagesBdetail', { id, userid: userid! }),
+})
 
 /** A pay that was asked for, and what has become of it. */
 interface PayRequest extends WageRequest, Pay {

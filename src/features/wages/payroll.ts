@@ -1,9 +1,11 @@
 import { listOf, rowsOf, type Id } from '@/common/answers'
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { formatMoney } from '@/common/format'
 import { askThen } from '@/common/questions'
-import { addOnce, save } from '@/common/saving'
+import { save } from '@/common/saving'
 import type { TableColumn } from '@/components/list/tableLines'
+import { openPage } from '@/kit/pages'
 import { hasAllowances, isHourly, salaryTypeName } from './codes'
 import { allowance } from './pay'
 import type { Colleague } from './request'
@@ -21,8 +23,6 @@ export const beginPayroll = (): PayrollForm => ({ type: '', userid: [], endtime:
 export const listGroup = async (type: PayrollForm['type']) =>
   (type === '' ? [] : listOf(await api.salarysalarytypeuserlist<Colleague[]>({ type })))
 
-export const makePayroll = addOnce((form: PayrollForm) => api.salaryaddpay(form))
-
 interface Payroll {
   ID: Id
   SalaryType: Id
@@ -35,6 +35,16 @@ interface Payroll {
 }
 
 export const listPayrolls = async ({ search: type }: { search: string }) => rowsOf(await api.salarypaylist<Payroll[]>({ type }))
+export const openPayroll = ({ ID: id, SalaryType: type }: Payroll) => openPage('/pages/wages/wagesCtable', { id, type })
+
+export const makePayroll = addOnce('工资计算', {
+  toSend: (form: PayrollForm) => ({ ...form }),
+  send: api.salaryaddpay,
+  list: async () => (await listPayrolls({ search: '' })).rows,
+  isSame: (run, { type, endtime }) => Number(run.SalaryType) === type && run.DateEnd?.slice(0, 10) === endtime,
+  open: openPayroll,
+})
+
 export const isSent = ({ IsCheck }: Payroll) => Number(IsCheck) !== 0
 export const sendSlips = ({ ID: id, SalaryType, DateEnd }: Payroll) => askThen(
   { title: `${salaryTypeName(SalaryType)}工资条（截止${DateEnd?.slice(0, 10) ?? ''}）`, text: '确认要发送吗？' },

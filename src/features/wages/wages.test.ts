@@ -7,6 +7,7 @@ const sent = vi.hoisted((): object[] => [])
 vi.mock('@/common/api', () => ({
   api: {
     salaryaddadjust: async (fields: object) => { sent.push(fields) },
+    salaryadjustlist: async () => ({ data: [] }),
     awardpaytable: async () => ({ data: [{ Status: 2 }, { Status: '-1' }, { Status: 0, a_status: 1 }, { Status: 1, a_status: 2 }] }),
   },
 }))
