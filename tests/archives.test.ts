@@ -30,6 +30,9 @@ test('what was accepted is archived with its photos, taken up again for the next
   await fillIn(top, { 请输入拍摄人: '李大山' })
   await row(top, '验收时间').first().click()
   await top.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  server.fail('project/addexaminedocuments', { isLost: 'answer' })
+  await archive.click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   // Whoever is impatient archives nothing twice, and the next document gets a number of its own.
   await tapAgain(page, archive, { every: 600 })
   await expect(top.getByLabel('钢筋隐蔽工程资料编号')).toHaveValue('002')

@@ -152,6 +152,39 @@ test('whoever changes a record undoes no correction of others, nor its own figur
   await expect(cell(top, 'H6')).toHaveText('10/9')
 })
 
+test('after a lost answer a form stands there once, with its correction, and holds up no other one', async ({
+  page, server, signIn, top,
+}) => {
+  const { formDocuments, formRecords, projects } = server.state
+  const fillIn = async (partIds: string, text: string) => {
+    const info = { ...place, project_id: projects[0]!.id, acceptance_document_id: formDocuments[0]!.id, inspection_part_id: partIds }
+    await signIn(manager, `/pages/formTemplates/customForms?info=${encodeURIComponent(JSON.stringify(info))}`)
+    await expect(cell(top, 'C12')).toHaveText('')
+    await type(top, 'C12', text)
+  }
+  const submit = async (answer: string) => {
+    await top.getByRole('button', { name: '确定' }).click()
+    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText(answer)).toBeVisible()
+  }
+  const sent = (partIds: string) => formRecords.filter(record => record.partIds === partIds).map(({ content }) => content.jianyanpi!.C12)
+  const loseAnswer = () => server.fail('v3/app/acceptanceDocument/storeExcelData', { isLost: 'answer' })
+
+  await fillIn('71', '周敏')
+  loseAnswer()
+  await submit('请检查您的网络状况')
+  await type(top, 'C12', '李大山')
+  await submit('提交完成')
+  expect(sent('71')).toEqual(['李大山'])
+
+  await fillIn('72', '周敏')
+  loseAnswer()
+  await submit('请检查您的网络状况')
+  await fillIn('73', '周敏')
+  await submit('提交完成')
+  expect([sent('72'), sent('73')]).toEqual([['周敏'], ['周敏']])
+})
+
 test('two fingers make a sheet larger, and bring all of it into sight again', async ({ page, server, signIn, top }) => {
   const info = { ...place, project_id: server.state.projects[0]!.id, acceptance_document_id: server.state.formDocuments[0]!.id }
   await signIn(manager, `/pages/formTemplates/customForms?info=${encodeURIComponent(JSON.stringify(info))}`)

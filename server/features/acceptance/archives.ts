@@ -152,6 +152,11 @@ export const archives: Feature = {
       const archive = call.state.add(call.state.archives, read(call))
       return { detail: archive.documents.filter(({ isTicked }) => isTicked).map(({ id }) => id) }
     }),
+    post('project/saveexaminedocuments', call => {
+      const archive = one(call.state.archives, call.params.number('id'))
+      projectSeen(call, archive.projectId)
+      Object.assign(archive, read(call))
+    }),
     get('project/examinedocuments', call => ofProject(call.state, seenProject(call).id).map(archive => ({
       ID: archive.id,
       FloorList: titleOf(archive),

@@ -1,7 +1,7 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
-import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { noParts, type PartSelection } from '@/features/project/parts'
 import type { ProjectListRow, ProjectQuery } from '@/features/project/projects'
@@ -112,8 +112,6 @@ export function toRecord(proid: Id, proname: string, archive: Archive) {
   }
 }
 
-export const addArchive = addOnce((record: ReturnType<typeof toRecord>) => api.projectaddexaminedocuments(record))
-
 /** The types of a project, and who builds it. */
 export async function readArchiveProject(proid: Id) {
   interface Answer {
@@ -205,3 +203,16 @@ export async function readArchive(id: Id): Promise<Archive> {
     },
   }
 }
+
+export const addArchive = addOnce('归档', {
+  toSend: toRecord,
+  send: api.projectaddexaminedocuments,
+  list: ({ proid }) => listArchives(proid),
+  /** Others archive in the same project. */
+  async isSame({ id }, { proid, proname, axispos, filenameno, xfileids, is_check }) {
+    const stored = toRecord(proid, proname, await readArchive(id))
+    return stored.axispos === axispos && is_check.every((isTicked, index) =>
+      !isTicked || (stored.filenameno[index] === filenameno[index] && stored.xfileids[index] === xfileids[index]))
+  },
+  change: ({ id }, sent) => api.projectsaveexaminedocuments({ ...sent, id }),
+})

@@ -1,6 +1,6 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import type { BuildingNode, EditableSource } from '@/features/project/buildings'
 import { openPage } from '@/kit/pages'
 
@@ -14,8 +14,13 @@ export interface WorkType {
 
 export const listTypes = async () => listOf(await api.parjectType<{ ID: Id; MajorType: string; GroupID: Id }[]>())
   .map(({ ID: id, MajorType: name, GroupID }): WorkType => ({ id, name, isBuiltIn: Number(GroupID) === 0 }))
-export const addWorkType = addOnce((name: string) => api.workmajortypeadd({ name }), async name =>
-  (await listTypes()).find(type => type.name === name))
+export const addWorkType = addOnce('项目类型', {
+  toSend: (name: string) => ({ name }),
+  send: api.workmajortypeadd,
+  about: ({ name }) => name,
+  list: listTypes,
+  isSame: (type, { name }) => type.name === name,
+})
 export const deleteWorkType = (id: Id) => api.workmajortypedel({ id })
 
 export const listAllRegions = async () => listOf(await api.manageRegion<{ id: Id; xprovince_name: string }[]>())

@@ -11,7 +11,7 @@ import { findParts, partsName, type PartSelection } from '@/features/project/par
 import { showToast } from '@/kit/feedback'
 import { firstLeaf, readAxes, readPlaces } from './archivePlaces'
 import {
-  addArchive, begunItems, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord, withNextNumbers,
+  addArchive, begunItems, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, withNextNumbers,
 } from './archives'
 
 /** The documents of a project that are being put into its archive. */
@@ -77,7 +77,7 @@ export function useArchive(id: number, name: string) {
     if (!await arePhotosSent(ticked.flatMap(({ photos }) => photos), { needsAll: true })) return
     const missing = missingIn(ticked)
     if (missing) return p.t(missing)
-    await save(() => addArchive(toRecord(id, name, form)).then(takeNextNumbers).then(draft.drop))
+    await save(() => addArchive(id, name, form).then(takeNextNumbers).then(draft.drop))
     // Masked: a second tap would archive the same again.
     showToast('添加成功', { icon: 'success', mask: true })
   })

@@ -1,9 +1,12 @@
-import { callByName, sheetReads, sheetSubmits } from '@/common/api'
+import { addOnce } from '@/common/addOnce'
+import { listOf, type Id } from '@/common/answers'
+import { api, callByName, sheetReads, sheetSubmits } from '@/common/api'
 import { p } from '@/common/p'
-import { addOnce } from '@/common/saving'
+import { storedUser } from '@/features/account/userRecord'
 import { readCell, readWitnessCell, type CellPhoto } from './cell'
 import { followLeaving, followTyping, followWitness } from './cellLinks'
-import type { FormAddress, FormKind, SheetAnswer } from './workbook'
+import { listRecords, openPreview, type FormRecord } from './records'
+import { readSheet, startsOf, type AcceptanceContext, type Filled, type FormAddress, type FormKind, type SheetAnswer } from './workbook'
 
 type Operations = Omit<FormAddress, 'info'>
 
@@ -13,29 +16,78 @@ function readWith({ original, apiPath }: Operations, params: object) {
   return callByName<SheetAnswer>(sheetReads, apiPath, params)
 }
 
-function submitWith({ original, apiPath, submitPath = '' }: Operations, params: object) {
+/** A filled form with all that belongs to it. */
+interface Sent {
+  operations: Operations
+  context: AcceptanceContext
+  filled: Filled
+}
+
+function submit({ operations: { original, apiPath, submitPath = '' }, context, filled: { content, symbol_id } }: Sent) {
+  const params = { ...context, content: p.deepEscapePUA(content), symbol_id }
   if (original) return sheetSubmits.v3AppAcceptanceDocumentStoreOriginalRecordExcelData(params)
   if (!apiPath) return sheetSubmits.v3AppAcceptanceDocumentStoreExcelData(params)
   return callByName(sheetSubmits, submitPath, params)
 }
 
 /** Without what only the phone knows of them, and not before they are up. */
-const sent = (photos: CellPhoto[]) =>
+const sentPhotos = (photos: CellPhoto[]) =>
   photos.flatMap(({ id, given, url, relative_url, xfileid }) => (id ? [given ?? { url, relative_url, xfileid }] : []))
 
+async function gather(operations: Operations, context: AcceptanceContext, collect: () => Promise<Filled>): Promise<Sent> {
+  const filled = await collect()
+  return { operations, context: { ...context }, filled }
+}
+
+/** Others fill in the same document for the same part: their record says something else. */
+async function isSameForm({ id }: FormRecord, { operations, context, filled: { content } }: Sent) {
+  const { cells, tabs } = await readSheet(constructionForm(operations), { ...context, project_acceptance_data_id: id })
+  const values = content[tabs[0]?.pinyin ?? ''] ?? {}
+  return Object.entries(startsOf(cells)).every(([position, stored]) =>
+    typeof stored === 'object' || String(stored).trim() === String(values[position] ?? '').trim())
+}
+
+const addForm = addOnce('施工资料', {
+  toSend: gather,
+  send: submit,
+  list: async ({ context }) => (await listRecords({ ...context, pagenum: 1, pagesize: 100 })).rows,
+  isSame: isSameForm,
+  change: ({ id }, sent) => submit({ ...sent, context: { ...sent.context, project_acceptance_data_id: id } }),
+})
+
+interface NegotiationRow { id: Id; username: string; excel_file?: string }
+
+/** It belongs to one part of a building, whose list names its author. */
+const addNegotiation = addOnce('洽商记录', {
+  toSend: gather,
+  send: submit,
+  async list({ context: { project_id, province_id, building_id, inspection_part_id: id } }) {
+    const about = { project_id, province_id, building_id, id, type: 'negotiateLog' }
+    const rows = listOf(await api.projectAcceptanceDataProcessRecord<NegotiationRow[]>(about))
+    return rows.filter(({ username }) => username === storedUser()?.Name)
+  },
+  open: ({ excel_file }) => openPreview(excel_file),
+})
+
+const addSupportTable = addOnce('配套用表', { toSend: gather, send: submit, about: ({ context }) => context.support_name })
+
+function addBy({ acceptance_document_id, building_id }: AcceptanceContext) {
+  if (acceptance_document_id) return addForm
+  return building_id ? addNegotiation : addSupportTable
+}
+
 export function constructionForm(operations: Operations): FormKind {
-  const send = (params: object) => submitWith(operations, params)
-  const add = addOnce(send)
+  const changesStored = ({ project_acceptance_data_id }: AcceptanceContext) => Boolean(project_acceptance_data_id)
   return {
     name: operations.original ? 'original' : '',
     read: (context, sheet_name = null) => readWith(operations, { ...context, sheet_name }),
     readCell,
-    changesStored: ({ project_acceptance_data_id }) => Boolean(project_acceptance_data_id && !operations.original),
+    changesStored: context => changesStored(context) && !operations.original,
     followTyping,
     followLeaving,
-    toSend: ({ allFile, fileList }) => ({ allFile: sent(allFile), fileList: sent(fileList) }),
-    submit: (context, content, symbol_id) =>
-      (context.project_acceptance_data_id ? send : add)({ ...context, content: p.deepEscapePUA(content), symbol_id }),
+    toSend: ({ allFile, fileList }) => ({ allFile: sentPhotos(allFile), fileList: sentPhotos(fileList) }),
+    submit: async (context, collect) =>
+      (changesStored(context) ? submit(await gather(operations, context, collect)) : addBy(context)(operations, context, collect)),
   }
 }
 
@@ -46,8 +98,11 @@ export const witnessRecord: FormKind = {
   readCell: readWitnessCell,
   followLeaving: followWitness,
   toSend({ fileList }) {
-    const photos = sent(fileList)
+    const photos = sentPhotos(fileList)
     return photos.length ? { fileList: photos } : {}
   },
-  submit: (context, content) => sheetSubmits.v3AppAcceptanceDocumentStoreWitnessRecordExcelData({ ...context, content }),
+  async submit(context, collect) {
+    const { content } = await collect()
+    return sheetSubmits.v3AppAcceptanceDocumentStoreWitnessRecordExcelData({ ...context, content })
+  },
 }

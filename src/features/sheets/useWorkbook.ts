@@ -9,7 +9,9 @@ import { capacityText, withEntered, withTyped, type Batch } from './capacities'
 import type { Cell, CellOption, CellValue, CellValues } from './cell'
 import { followChoice, optionsOf, takeSamples, tickRadio } from './cellLinks'
 import { timeIn, timesAfter } from './cellTime'
-import { readCapacities, readOptions, readSheet, startsOf, type AcceptanceContext, type FormKind, type SheetTab } from './workbook'
+import {
+  readCapacities, readOptions, readSheet, startsOf, type AcceptanceContext, type Filled, type FormKind, type SheetTab,
+} from './workbook'
 
 type BySheet<T> = Record<string, T | undefined>
 export type Workbook = ReturnType<typeof useWorkbook>
@@ -165,8 +167,8 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       await load()
     },
 
-    async submit() {
-      const content: Record<string, object> = {}
+    submit: () => kind.submit(context, async () => {
+      const content: Filled['content'] = {}
       for (const tab of tabs.value) {
         const { pinyin: key } = tab
         // It may have been filled in before the app was closed, and not shown since.
@@ -175,8 +177,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
         const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
         content[key] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
       }
-      await kind.submit(context, content, filled.symbols)
-      draft?.drop()
-    },
+      return { content, symbol_id: filled.symbols }
+    }).then(draft?.drop),
   }
 }

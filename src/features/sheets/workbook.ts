@@ -49,6 +49,13 @@ export interface SheetAnswer {
   is_landscape_mode?: unknown
 }
 
+/** What was put into a form, and the special signs in it. */
+export interface Filled {
+  /** By the keys of its sheets, and in each by cell. */
+  content: Record<string, Record<string, unknown>>
+  symbol_id: Id[]
+}
+
 /** What one kind of these forms does in a way of its own. */
 export interface FormKind {
   /** Tells its drafts apart from those of another form about the same record. */
@@ -60,7 +67,7 @@ export interface FormKind {
   followTyping?: Rule
   followLeaving: Rule
   toSend: (photos: CellPhotos) => object
-  submit: (context: AcceptanceContext, content: Record<string, object>, symbols: Id[]) => Promise<unknown>
+  submit: (context: AcceptanceContext, collect: () => Promise<Filled>) => Promise<unknown>
 }
 
 /** The narrowest field that one can hit, in rpx: like a key of the phone's keyboard. */
