@@ -620,8 +620,7 @@ interface Told {
   /** `num` is what was sent. */
   'pages/material/apply/sign': DeliveryAddress & { num?: Id } & MaterialNames
   'pages/material/apply/signList': DeliveryAddress & MaterialNames
-  /** Once it is agreed to, `deliveries` counts those made already. */
-  'pages/material/arv/agreeArv': { id: Id; deliveries?: number } & MaterialNames
+  'pages/material/arv/agreeArv': { id: Id } & MaterialNames
   /** A `type` of 0 is delivered to the site, all else is bought there. */
   'pages/material/arv/arvDetail': { id: Id; type?: Id }
   'pages/material/arv/arvPurchase': { id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Id }
@@ -637,6 +636,8 @@ interface Told {
   'pages/material/purchase/purchaseDetail': { id: Id }
   'pages/material/purchase/agreeArv': { item: MaterialToBuy }
   'pages/material/purchase/arvDetail': { id: Id; type?: Id }
+  /** A `status` of 1 opens the history. */
+  'pages/material/putinStore/putinStore': { status?: 1 }
   'pages/material/receiving/register/register': { child?: MenuItem[] }
   /** Of a project; of one of its devices, if it has any. */
   'pages/equip/cost/costAdd': { id: Id; deviceid?: string }

@@ -298,6 +298,49 @@ test('a buyer records two purchases for a task and closes it, and the store show
   await expect(top.getByRole('row', { name: '上海砾石建材有限公司' })).toContainText('￥3680.5')
 })
 
+test('a purchase whose answer was lost is recorded once, an equal one is another, and no correction passes for saved', async ({
+  page, server, signIn, top,
+}) => {
+  const { purchases } = server.state
+  const before = purchases.length
+  const task = top.locator('.card', { hasText: '碎石' })
+  const buy = async () => {
+    await tap(task, '采购')
+    await expect(top.getByPlaceholder('请输入采购来源')).toHaveValue('')
+    await fillIn(top, { 请输入采购来源: '黄渡码头', 请输入数量: '4', 请输入单价: '168' })
+    await pickSupplier(top, '上海砾石建材有限公司')
+  }
+  const loseAnswer = async () => {
+    server.fail('buyapply/addbuy', { isLost: 'answer' })
+    await tap(top, '确 定')
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  }
+
+  await signIn(buyer, '/pages/material/purchase/purchaseList')
+  await buy()
+  await loseAnswer()
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  expect(purchases).toHaveLength(before + 1)
+
+  await buy()
+  await loseAnswer()
+  await page.goBack()
+  await buy()
+  await tap(top, '确 定')
+  await page.getByText('关闭', { exact: true }).click()
+  expect(purchases).toHaveLength(before + 3)
+
+  await buy()
+  await loseAnswer()
+  await fillIn(top, { 请输入单价: '186' })
+  await tap(top, '确 定')
+  await expect(page.getByText('刚才的修改没有保存')).toBeVisible()
+  await page.getByText('查看', { exact: true }).last().click()
+  await expect(top.locator('.card', { hasText: '采购记录 4' })).toContainText('￥168')
+  expect(purchases).toHaveLength(before + 4)
+})
+
 test('a site asks to buy for itself, buys and says that all is there', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/material/sceneBuy/sceneBuy')
   await pick(top, '项目名称', '云栖苑')

@@ -60,7 +60,7 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   /** What its page would have done next, for a record that turns out to have arrived only when its form is opened anew. */
   complete?: (row: Found) => unknown
   /** Shows what has arrived to somebody who can't correct it here. */
-  open?: (row: Found) => unknown
+  open?: (row: Found, sent: Sent) => unknown
 }
 
 const finders = new Map<string, (last: Try) => Promise<Row | undefined>>()
@@ -125,7 +125,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
           await askModal({ title: `${name}已提交`, text: '上次提交已经成功，刚才的修改没有保存。', confirmText: '查看', cancelText: null })
           form.drop?.()
           await page.leave()
-          await open?.(row)
+          await open?.(row, last.sent as Sent)
           throw new Error('It stands as it was sent first')
         }
         note({ ...last, row })

@@ -1,8 +1,10 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
+import { openPage } from '@/kit/pages'
 
 /** A person whom the company doesn't want back on its sites. */
 export interface BlacklistEntry {
@@ -21,11 +23,17 @@ export const listBlacklist = async () => rowsOf(await api.blacklistlist<Blacklis
 
 export const readBlacklisted = async (id?: string) => recordOf(await api.blacklistone<BlacklistEntry>({ id }))
 
-export const addToBlacklist = addOnce(
-  (person: Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'>, photos: MediaItem[]) =>
-    api.blacklistAdd({ ...person, xfileid: photoIds(photos) }),
-  async ({ name, phone }) => (await listBlacklist()).rows.some(entry => entry.name === name && entry.phone === phone),
-)
+interface BlacklistForm extends Pick<BlacklistEntry, 'name' | 'phone' | 'userid' | 'content'> {
+  photos: MediaItem[]
+}
+
+export const addToBlacklist = addOnce('黑名单', {
+  toSend: ({ photos, ...person }: BlacklistForm) => ({ ...person, xfileid: photoIds(photos) }),
+  send: api.blacklistAdd,
+  list: async () => (await listBlacklist()).rows,
+  isSame: (entry, { name }) => entry.name === name,
+  open: ({ id }) => openPage('/pages/user/blacklist/blackDetail', { id }),
+})
 
 export const takeOffBlacklist = ({ id }: BlacklistEntry) =>
   deleteOnce(api.blacklistDel({ id }), async () => (await listBlacklist()).rows.some(entry => entry.id === id))

@@ -1,17 +1,16 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
-import { fieldsOf, type LineRecord, type LineRequestKind, type MaterialForm, type MaterialRequest } from './requests'
+import { counted, requestOnce, type LineRecord, type LineRequestKind, type MaterialRequest, type RequestHistory } from './requests'
 import { captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
-export const application: LineRequestKind = {
+const history: RequestHistory = {
   name: '材料申请',
-  draft: 'material_application',
-  send: addOnce((form: MaterialForm) => api.applyadd(fieldsOf(form))),
   ask: async ({ status }) => rowsOf(await api.applymylist<MaterialRequest[]>({ status })),
   open: ({ id }) => openPage('/pages/material/apply/applyDetail', { id }),
 }
+export const application: LineRequestKind = { ...history, draft: 'material_application', send: requestOnce(history, api.applyadd) }
 
 /** 1 from the store, 0 from the factory. */
 export type DeliveryKind = 0 | 1
@@ -79,8 +78,14 @@ interface AmountForm {
   voucher: VoucherForm
 }
 
-export const signFor = addOnce(({ id, sid, type }: Partial<Record<keyof DeliveryAddress, Id>>, form: AmountForm) =>
-  api.applyreceivingadd({ id, sid, type: Number(type), num: form.num, ...captionedFields(form.voucher) }))
+export const signFor = addOnce('签收', {
+  toSend: ({ id, sid, type }: DeliveryAddress, form: AmountForm) =>
+    ({ id, sid, type, num: form.num, ...captionedFields(form.voucher) }),
+  send: api.applyreceivingadd,
+  list: ({ id, sid, type }) => listReceipts({ id, sid, type }),
+  isSame: (receipt, { num }) => Number(receipt.num) === Number(num),
+  open: (_, { id, sid, type }) => openPage('/pages/material/apply/signList', { id, sid, type }),
+})
 
 export interface Receipt extends Voucher {
   id: Id
@@ -100,6 +105,10 @@ interface Surplus extends Voucher {
 }
 
 /** What is left of what somebody has signed for. */
-export const returnSurplus = addOnce((id: Id | undefined, form: AmountForm) =>
-  api.applyaddsurplus({ id, num: form.num, ...voucherFields(form.voucher) }))
+export const returnSurplus = addOnce('余料入库', {
+  toSend: (id: Id, form: AmountForm) => ({ id, num: form.num, ...voucherFields(form.voucher) }),
+  send: api.applyaddsurplus,
+  list: async ({ id }) => counted((await listSurplus({ id })).rows),
+  open: (_, { id }) => openPage('/pages/material/apply/putStore', { id, status: 1 }),
+})
 export const listSurplus = async ({ id }: { id?: Id }) => rowsOf(await api.applydetailist<Surplus[]>({ id }))

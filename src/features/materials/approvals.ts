@@ -1,6 +1,6 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { isOwn } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
@@ -64,64 +64,78 @@ export function wantedText(line: Supplied) {
 /** What the pages are told that provide for a material as they agree to it. */
 type Wanted = Pick<LineToDecide, 'id' | 'typename' | 'materialtype'> & Supplied
 
-export const openDelivery = ({ id, typename, status, use }: Wanted, proname?: string) =>
-  openPage('/pages/material/arv/agreeArv', { id, proname, typename, deliveries: Number(status) === 1 ? use?.length ?? 0 : undefined })
+export const openDelivery = ({ id, typename }: Wanted, proname?: string) =>
+  openPage('/pages/material/arv/agreeArv', { id, proname, typename })
 export const openPurchase = (line: Wanted, proname?: string) => {
   const { id, typename: materialtypename, materialtype } = line
   return openPage('/pages/material/arv/arvPurchase', { id, proname, materialtypename, materialtype, num: wantedText(line) })
 }
 
-/** What came in together and costs the same, with how much of it is taken. */
+/** What came in together and costs the same. */
 export interface Lot {
   id: Id
   surplus: Id
   price: Id
-  checked?: boolean
 }
 
 export const listLots = async (id?: Id) => listOf(await api.applyrepertorylist<Lot[]>({ id }))
 
-/** What was ticked before an interruption stays so, as far as that is still in store. */
-export const keepTaken = (before: readonly Lot[], lots: readonly Lot[]) => lots.map(lot => {
-  const taken = before.find(({ id, checked }) => checked && Number(id) === Number(lot.id))
-  return taken ? { ...lot, checked: true, surplus: numOf(taken) > numOf(lot) ? lot.surplus : taken.surplus } : lot
-})
+/** By lot, how much of it is typed, and whether that is taken. */
+export type Taken = Record<Id, { num: Id; checked: boolean }>
+
+const chosenOf = (taken: Taken, lots: readonly Lot[]) =>
+  lots.flatMap(lot => (taken[lot.id]?.checked ? [{ ...lot, num: taken[lot.id]!.num }] : []))
+
+/** What is left of it where somebody else has taken from the same lots. */
+export const keepTaken = (taken: Taken, lots: readonly Lot[]): Taken => Object.fromEntries(chosenOf(taken, lots)
+  .map(({ id, num, surplus }) => [id, { num: Number(num) > Number(surplus) ? surplus : num, checked: true }]))
 
 /** A number that isn't typed yet is 0. */
-const numOf = ({ surplus }: Lot) => Number(surplus) || 0
-const exactCostOf = (lot: Lot) => numOf(lot) * Number(lot.price)
-export const costOf = (lot: Lot) => toCent(exactCostOf(lot))
+const exactCostOf = (num: Id, price: Id) => (Number(num) || 0) * Number(price)
+export const costOf = ({ id, surplus, price }: Lot, taken: Taken) => toCent(exactCostOf(taken[id]?.num ?? surplus, price))
 
 /** How much is taken of all lots together, and what that costs. */
-export function sumUp(lots: readonly Lot[]) {
-  const taken = lots.filter(({ checked }) => checked)
+export function sumUp(taken: Taken, lots: readonly Lot[]) {
+  const chosen = chosenOf(taken, lots)
   return {
-    num: toCent(taken.reduce((sum, lot) => sum + numOf(lot), 0)),
-    total: toCent(taken.reduce((sum, lot) => sum + exactCostOf(lot), 0)),
+    num: toCent(chosen.reduce((sum, { num }) => sum + (Number(num) || 0), 0)),
+    total: toCent(chosen.reduce((sum, { num, price }) => sum + exactCostOf(num, price), 0)),
   }
 }
 
 export interface StockForm {
-  lots: Lot[]
-  /** In yuan, as it was reckoned or typed. */
-  total: Id
+  taken: Taken
+  /** What somebody has typed in place of a reckoned total, in yuan. It counts no longer than that one does. */
+  typed?: { total: Id; inPlaceOf: number }
   receiver: Id
   voucher: VoucherForm
 }
 
+export function totalOf({ taken, typed }: StockForm, lots: readonly Lot[]) {
+  const { num, total } = sumUp(taken, lots)
+  return typed?.inPlaceOf === total ? typed.total : num ? total : ''
+}
+
 /** Agrees to a material, unless somebody has, and hands it out. Where only the first succeeds, both are sent again. */
-export const deliverFromStock = addOnce(async (
-  { id, deliveries }: { id?: Id; deliveries?: Id }, { lots, total, receiver, voucher }: StockForm,
-) => {
-  const taken = lots.filter(({ checked }) => checked)
-  if (deliveries === undefined) await api.applycheck({ id, status: 1, remark: voucher.remark })
-  return api.applyaddgoods({
-    id,
-    receive_userid: receiver,
-    num_total: sumUp(lots).num,
-    total,
-    ...voucherFields(voucher),
-    wid: taken.map(lot => lot.id),
-    num: taken.map(({ surplus }) => surplus),
-  })
-}, async ({ id, deliveries = 0 }) => ((await readApplication(id)).use?.length ?? 0) > Number(deliveries))
+export const deliverFromStock = addOnce('库存发货', {
+  toSend: (id: Id, form: StockForm, lots: readonly Lot[]) => {
+    const chosen = chosenOf(form.taken, lots)
+    return {
+      id,
+      receive_userid: form.receiver,
+      num_total: sumUp(form.taken, lots).num,
+      total: totalOf(form, lots),
+      ...voucherFields(form.voucher),
+      wid: chosen.map(lot => lot.id),
+      num: chosen.map(({ num }) => num),
+    }
+  },
+  send: async sent => {
+    const { id, remark } = sent
+    if (Number((await readApplication(id)).status) === 0) await api.applycheck({ id, status: 1, remark })
+    return api.applyaddgoods(sent)
+  },
+  list: async ({ id }) => (await readApplication(id)).deliveries.filter(({ kind }) => kind).map(({ sid, num }) => ({ id: sid, num })),
+  isSame: ({ num }, { num_total }) => toCent(Number(num)) === num_total,
+  open: (_, { id }) => openPage('/pages/material/arv/arvDetail', { id, type: 0 }),
+})

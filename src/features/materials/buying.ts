@@ -1,9 +1,10 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
-import { addOnce } from '@/common/saving'
 import { withTimeout } from '@/common/timing'
 import { openPage } from '@/kit/pages'
+import { counted } from './requests'
 import { beginPrice, leftOf, priceFields, type PriceForm } from './price'
 import { noSupplier, supplierFields } from './suppliers'
 import { beginVoucher, captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
@@ -70,8 +71,13 @@ export type TaskToBuy = Pick<PurchaseTask, 'id' | 'materialtypename' | 'num'>
 export const openPurchaseForm = (id: Id, { materialtypename, num, buy }: TaskRecord) =>
   openPage('/pages/material/purchase/purchaseAdd', { item: { id, materialtypename, num: Math.max(leftOf(num, buy), 0) || '' } })
 
-export const buyForTask = addOnce(({ id: aid, materialtypename: typename }: TaskToBuy, form: PurchaseForm) =>
-  api.buyapplyaddbuy({ typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }))
+export const buyForTask = addOnce('采购记录', {
+  toSend: ({ id: aid, materialtypename: typename }: TaskToBuy, form: PurchaseForm) =>
+    ({ typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }),
+  send: api.buyapplyaddbuy,
+  list: async ({ aid }) => counted((await readTask(aid)).buy),
+  open: (_, { aid: id }) => openPage('/pages/material/purchase/purchaseDetail', { id }),
+})
 
 interface StoredPurchase extends Purchase {
   typename?: string
@@ -79,6 +85,10 @@ interface StoredPurchase extends Purchase {
 }
 
 /** What was bought without anybody having asked for it. */
-export const putIntoStore = addOnce((typeid: Id, form: PurchaseForm) =>
-  api.buyapplyaddrepertory({ typeid, ...boughtFields(form), ...captionedFields(form.voucher) }))
+export const putIntoStore = addOnce('材料入库', {
+  toSend: (typeid: Id, form: PurchaseForm) => ({ typeid, ...boughtFields(form), ...captionedFields(form.voucher) }),
+  send: api.buyapplyaddrepertory,
+  list: async () => counted((await listPutIntoStore()).rows),
+  open: () => openPage('/pages/material/putinStore/putinStore', { status: 1 }),
+})
 export const listPutIntoStore = async () => rowsOf(await api.buyapplylistrepertory<StoredPurchase[]>())

@@ -1,8 +1,10 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
+import { openPage } from '@/kit/pages'
 import type { PriceForm } from './price'
+import { counted, listMaterialTypes } from './requests'
 
 /** Material that a site wants from the company, in the flow from before the store had a book. */
 export interface Dispatch {
@@ -31,8 +33,13 @@ interface Sent {
 
 export const listSent = async (id?: Id) => listOf(await api.getmaterialapplyone<Sent[]>({ id, type: 0 }))
 
-export const sendDispatch = addOnce((applyid: Id | undefined, { num: outcount, price, total }: PriceForm) =>
-  api.postaddmaterialdealout({ applyid, outcount, price, total }))
+export const sendDispatch = addOnce('调度发货', {
+  toSend: (applyid: Id, { num: outcount, price, total }: PriceForm) => ({ applyid, outcount, price, total }),
+  send: api.postaddmaterialdealout,
+  list: async ({ applyid }) => counted(await listSent(applyid)).map(sent => ({ ...sent, message: '发货成功' })),
+  isSame: ({ OutCount }, { outcount }) => Number(OutCount) === Number(outcount),
+  open: (_, { applyid: id }) => openPage('/pages/material/identity/detail/detail', { id }),
+})
 
 /** What is to be bought for a project, by whom, and who accepts it. */
 export interface DispatchPurchase {
@@ -61,7 +68,14 @@ export interface DispatchPurchaseForm {
   receiveuserid: Id
 }
 
-export const addPurchase = addOnce((form: DispatchPurchaseForm) => api.pstaddpost(form))
+export const addPurchase = addOnce('材料采购申请', {
+  toSend: (form: DispatchPurchaseForm) => ({ ...form }),
+  send: api.pstaddpost,
+  list: async () => (await listPurchases()).rows,
+  isSame: async ({ MaterialCount, tpyename }, { materialcount, materialid }) => Number(MaterialCount) === Number(materialcount)
+    && tpyename === (await listMaterialTypes()).find(({ ID }) => Number(ID) === Number(materialid))?.Name,
+  open: ({ ID: id }) => openPage('/pages/material/identity/purchdetail/purchdetail', { id }),
+})
 
 export interface Order {
   mid: Id
@@ -78,8 +92,14 @@ export interface Order {
 export const listOrders = async (id?: Id) => listOf(await api.getaddbuydetail<Order[]>({ id }))
 
 /** The server reads `suppplyid` with three p. */
-export const order = addOnce(({ id: applyid, suppplyid }: { id?: Id; suppplyid?: Id }, { num: materialcount, price, total }: PriceForm) =>
-  api.postaddbuy({ applyid, suppplyid, materialcount, price, total }))
+export const order = addOnce('材料订购', {
+  toSend: ({ id: applyid, suppplyid }: { id: Id; suppplyid: Id }, { num: materialcount, price, total }: PriceForm) =>
+    ({ applyid, suppplyid, materialcount, price, total }),
+  send: api.postaddbuy,
+  list: async ({ applyid }) => (await listOrders(applyid)).map(order => ({ ...order, id: order.mid })),
+  isSame: ({ MaterialCount }, { materialcount }) => Number(MaterialCount) === Number(materialcount),
+  open: (_, { applyid: id }) => openPage('/pages/material/identity/purchdetail/purchdetail', { id }),
+})
 
 export const listVouchers = async (materialreceiveid: Id) =>
   listOf(await api.getseeimage<{ url: string }[]>({ materialreceiveid, objtype: 0 }))

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { storage } from '@/kit/storage'
-import { costOf, isUnsupplied, keepTaken, mayDecide, sumUp } from './approvals'
+import { costOf, isUnsupplied, keepTaken, mayDecide, sumUp, totalOf, type StockForm } from './approvals'
 import { isMaterialManager, trailRows } from './requests'
-import { captionedFields } from './vouchers'
+import { beginVoucher, captionedFields } from './vouchers'
 
 const signInAs = (TypeID?: number | string) => storage.set('info', { ID: 7, TypeID })
 
@@ -36,17 +36,25 @@ it('lets whoever looks after materials decide while nobody has, others when it i
 })
 
 it('adds up what is taken of each lot, to the cent', () => {
-  const lots = [
-    { id: 1, surplus: '1.005', price: 3, checked: true }, { id: 2, surplus: 2, price: '3', checked: true }, { id: 3, surplus: 9, price: 9 },
-  ]
-  expect(sumUp(lots)).toEqual({ num: 3, total: 9.02 })
-  expect(lots.map(costOf)).toEqual([3.01, 6, 81])
+  const lots = [{ id: 1, surplus: 5, price: 3 }, { id: 2, surplus: 2, price: '3' }, { id: 3, surplus: 9, price: 9 }]
+  const taken = { 1: { num: '1.005', checked: true }, 2: { num: 2, checked: true }, 3: { num: 8, checked: false } }
+  expect(sumUp(taken, lots)).toEqual({ num: 3, total: 9.02 })
+  expect(lots.map(lot => costOf(lot, taken))).toEqual([3.01, 6, 72])
 })
 
-it('keeps what was taken before an interruption, as far as it is still there', () => {
-  const lot = (id: number, surplus: number | string, checked?: boolean) => ({ id, surplus, price: 1, checked })
-  expect(keepTaken([lot(1, '2', true), lot(2, 9, true), lot(3, 4, true), lot(4, 1)], [lot(1, 5), lot(2, 6), lot(4, 7)]))
-    .toEqual([lot(1, '2', true), lot(2, 6, true), lot(4, 7)])
+it('takes a typed total for that of the same lots alone', () => {
+  const lots = [{ id: 1, surplus: 5, price: 3 }]
+  const total = (num: string, typed?: StockForm['typed']) =>
+    totalOf({ taken: { 1: { num, checked: true } }, typed, receiver: '', voucher: beginVoucher() }, lots)
+  const typed = { total: '5', inPlaceOf: 6 }
+  expect([total('2'), total('2', typed), total('3', typed), total('')]).toEqual([6, '5', 9, ''])
+})
+
+it('takes no more of a lot than somebody else has left of it', () => {
+  const lot = (id: number, surplus: number) => ({ id, surplus, price: 1 })
+  const take = (num: number | string, checked = true) => ({ num, checked })
+  expect(keepTaken({ 1: take('2'), 2: take(9), 3: take(4), 4: take(1, false) }, [lot(1, 5), lot(2, 6), lot(4, 7)]))
+    .toEqual({ 1: take('2'), 2: take(6) })
 })
 
 it.each([

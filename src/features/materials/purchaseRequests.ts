@@ -1,20 +1,21 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { ownDraft } from '@/features/account/useDraft'
 import { openPage } from '@/kit/pages'
+import { readApplication } from './applications'
 import { hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
-import { fieldsOf, type LineRequestKind, type MaterialForm, type MaterialRequest, type TrailNode } from './requests'
+import { counted, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode } from './requests'
 import type { Voucher } from './vouchers'
 
-export const purchaseRequest: LineRequestKind = {
+const history: RequestHistory = {
   name: '采购申请',
-  purpose: '采购入库',
-  draft: 'material_purchase_request',
-  send: addOnce((form: MaterialForm) => api.buyapplyadd(fieldsOf(form))),
   ask: async ({ status }) => rowsOf(await api.buyapplymylist<MaterialRequest[]>({ status })),
   open: ({ id }) => openPage('/pages/material/purchase/arvDetail', { id }),
+}
+export const purchaseRequest: LineRequestKind = {
+  ...history, purpose: '采购入库', draft: 'material_purchase_request', send: requestOnce(history, api.buyapplyadd),
 }
 
 /** What somebody wants to have in store: bought, or brought back from a site. */
@@ -82,5 +83,10 @@ export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, f
 }
 
 /** Has a material bought that a site has asked for. */
-export const designatePurchase = addOnce((aid: Id | undefined, form: BuyerForm) =>
-  api.applyaddbuyapply({ aid, ...buyerFields(form), receive_userid: form.receiver }))
+export const designatePurchase = addOnce('指定采购', {
+  toSend: (aid: Id, form: BuyerForm) => ({ aid, ...buyerFields(form), receive_userid: form.receiver }),
+  send: api.applyaddbuyapply,
+  list: async ({ aid }) => counted((await readApplication(aid)).buyapply),
+  isSame: (purchase, { num }) => Number(purchase.num) === Number(num),
+  open: (_, { aid: id }) => openPage('/pages/material/arv/arvDetail', { id, type: 0 }),
+})

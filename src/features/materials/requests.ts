@@ -1,3 +1,4 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn, storedUser } from '@/features/account/userRecord'
@@ -96,17 +97,39 @@ export const beginLine = () => ({ typeid: '', num: '' })
 export const fieldsOf = ({ proid, list, remark }: MaterialForm) =>
   ({ ...(proid && { proid }), remark, typeid: list.map(({ typeid }) => typeid), num: list.map(({ num }) => num) })
 
-/** A kind of request that names several materials: all that `LineRequest` has to know. */
-export interface LineRequestKind {
+/** Records that the server doesn't number: only their count tells that there is a new one. */
+export const counted = <Row extends object>(rows?: readonly Row[] | null) => (rows ?? []).map(row => ({ ...row, id: rows!.length }))
+
+export interface RequestHistory {
   /** "材料申请" */
   name: string
+  ask(query: { status: string }): Promise<{ rows: readonly MaterialRequest[] }>
+  open(line: MaterialLine): unknown
+}
+
+const inOrder = (nums: readonly unknown[]) => String(nums.map(Number).sort((one, other) => one - other))
+
+/** A request itself has no number, but each of its materials. */
+export const requestOnce = <Answer>(
+  { name, ask, open }: RequestHistory, send: (fields: ReturnType<typeof fieldsOf>) => Promise<Answer>,
+) => addOnce(name, {
+  toSend: fieldsOf,
+  send,
+  list: async () => (await ask({ status: '' })).rows.map(({ detail }) => {
+    const lines = detail ?? []
+    return { id: Math.max(...lines.map(({ id }) => Number(id))), lines }
+  }),
+  isSame: ({ lines }, sent) => inOrder(lines.map(({ num }) => num)) === inOrder(sent.num),
+  open: ({ lines: [first] }) => open(first!),
+})
+
+/** A kind of request that names several materials: all that `LineRequest` has to know. */
+export interface LineRequestKind extends RequestHistory {
   /** What it is for, where it belongs to no project. */
   purpose?: string
   /** Whoever has asked buys it too, once that is agreed. */
   isBought?: boolean
   /** The name of its draft. */
   draft: string
-  send(form: MaterialForm): Promise<unknown>
-  ask(query: { status: string }): Promise<{ rows: readonly MaterialRequest[] }>
-  open(line: MaterialLine): unknown
+  send: { (form: MaterialForm): Promise<unknown>; lookAhead(): void }
 }

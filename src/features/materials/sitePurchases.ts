@@ -1,19 +1,21 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { openPage } from '@/kit/pages'
 import { boughtFields, type Purchase, type PurchaseForm } from './buying'
-import { fieldsOf, type LineRecord, type LineRequestKind, type MaterialForm, type MaterialLine, type MaterialRequest } from './requests'
+import {
+  counted, requestOnce, type LineRecord, type LineRequestKind, type MaterialLine, type MaterialRequest, type RequestHistory,
+} from './requests'
 import { voucherFields } from './vouchers'
 
-/** What a site asks to buy by itself. */
-export const sitePurchase: LineRequestKind = {
+const history: RequestHistory = {
   name: '现场采购',
-  draft: 'material_site_purchase',
-  isBought: true,
-  send: addOnce((form: MaterialForm) => api.applyaddbuy(fieldsOf(form))),
   ask: async ({ status }) => rowsOf(await api.applymylistbuy<MaterialRequest[]>({ status })),
   open: ({ id }) => openPage('/pages/material/sceneBuy/scenebuyDetail', { id }),
+}
+/** What a site asks to buy by itself. */
+export const sitePurchase: LineRequestKind = {
+  ...history, draft: 'material_site_purchase', isBought: true, send: requestOnce(history, api.applyaddbuy),
 }
 
 interface SitePurchase extends LineRecord {
@@ -32,5 +34,10 @@ export interface MaterialOnSite {
   typename?: string
 }
 
-export const buyOnSite = addOnce(({ id: aid, proname, typename }: Partial<MaterialOnSite>, form: PurchaseForm) =>
-  api.applyaddfile({ proname, typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }))
+export const buyOnSite = addOnce('现场采购记录', {
+  toSend: ({ id: aid, proname, typename }: MaterialOnSite, form: PurchaseForm) =>
+    ({ proname, typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }),
+  send: api.applyaddfile,
+  list: async ({ aid }) => counted((await readSitePurchase(aid)).buy),
+  open: (_, { aid: id }) => openPage('/pages/material/sceneBuy/scenebuyDetail', { id }),
+})

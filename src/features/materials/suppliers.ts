@@ -1,7 +1,8 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce, deleteOnce } from '@/common/saving'
-import { listCategories, type MaterialType } from './requests'
+import { deleteOnce } from '@/common/saving'
+import { listCategories, listMaterialTypes, type MaterialType } from './requests'
 
 export interface Supplier {
   ID: Id
@@ -44,14 +45,25 @@ export const formOf = (supplier?: Supplier): SupplierForm => ({
   materialtype: supplier?.MaterialType ?? '',
 })
 
-export const addSupplier = addOnce((form: SupplierForm) => api.postaddypeclass(form), async ({ company, phone }) =>
-  (await listSuppliers()).some(({ Company, Phone }) => Company === company && Phone === phone))
 export const changeSupplier = (id: Id, form: SupplierForm) => api.materialsupportmodifypost({ ...form, id })
+export const addSupplier = addOnce('供应商', {
+  toSend: (form: SupplierForm) => ({ ...form }),
+  send: api.postaddypeclass,
+  list: listSuppliers,
+  isSame: ({ Company, Phone }, { company, phone }) => Company === company && Phone === phone,
+  change: ({ ID }, form) => changeSupplier(ID, form),
+})
 
 const isThere = async (isMeant: (type: MaterialType) => boolean) =>
   (await listCategories()).some(({ child }) => child?.some(isMeant))
 
-export const addMaterialType = addOnce(
-  (name: string, mainid: Id) => api.postaddtypeclass({ name, mainid }), name => isThere(({ Name }) => Name === name),
-)
 export const deleteMaterialType = (id: Id) => deleteOnce(api.postdeletetypeclass({ id }), () => isThere(({ ID }) => ID === id))
+export const addMaterialType = addOnce('供应种类', {
+  toSend: (name: string, mainid: Id) => ({ name, mainid }),
+  about: ({ name }) => name,
+  send: api.postaddtypeclass,
+  list: listMaterialTypes,
+  isSame: ({ Name }, { name }) => Name === name,
+  // It stands under another category.
+  change: ({ ID }, sent) => deleteMaterialType(ID).then(() => api.postaddtypeclass(sent)),
+})

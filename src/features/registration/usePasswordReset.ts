@@ -2,25 +2,21 @@ import { computed, reactive } from 'vue'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
-import { addOnce, saveAndOpen } from '@/common/saving'
+import { saveAndOpen } from '@/common/saving'
 import { once, wait } from '@/common/timing'
 import { isCode, isMobile } from '@/components/form/rules'
 import { renewPassword } from '@/features/account/rememberedAccounts'
-import { canLogIn } from '@/features/account/session'
 import { restartAt, thisPage } from '@/kit/pages'
+import { sendCredentials } from './sendCredentials'
 import { useCodePause } from './useCodePause'
-
-/** A code holds once: after a lost answer it would be refused. */
-const setPassword = addOnce(
-  ({ phone, code, password, rePassword }: { phone: string; code: string; password: string; rePassword: string }) =>
-    api.forgetpasspost({ mobile: phone, password, passwordnew: rePassword, code }),
-  canLogIn,
-)
 
 /** A new password for somebody who can't log in, with a code sent to their phone. */
 export function usePasswordReset() {
   const model = reactive({ phone: '', code: '', password: '', rePassword: '' })
   const { canGetCode, codeTips, start } = useCodePause(() => 60)
+  // A code holds once: after a lost answer it would be refused.
+  const setPassword = sendCredentials(({ phone, code, password, rePassword }: typeof model) =>
+    api.forgetpasspost({ mobile: phone, password, passwordnew: rePassword, code }))
 
   return {
     model,
@@ -42,8 +38,8 @@ export function usePasswordReset() {
     submit() {
       const given = { ...model }
       const send = async () => {
-        await setPassword(given)
-        await renewPassword({ userId: given.phone, password: given.password })
+        const { phone, password } = await setPassword(given)
+        await renewPassword({ userId: phone, password })
       }
       return saveAndOpen(send, '修改密码成功', () => restartAt('/pages/user/login/login'), 500)
     },
