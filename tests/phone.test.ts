@@ -34,6 +34,8 @@ for (const kind of ['android', 'ios'] as const) {
       await logIn(page, top, foreman)
       await top.getByText('工作日志').click()
       await top.getByRole('option', { name: 'A地块2#楼' }).click()
+      // It belongs to where the phone is.
+      await expect(top.getByText('多云')).toBeVisible()
       await tap(top, '班前教育')
       await top.getByRole('button', { name: '点击录音' }).click()
       await expect(top.getByText('录音中 00:01')).toBeVisible()
@@ -89,7 +91,13 @@ test('a construction form keeps its photo, and an export opens in the phone\'s v
   await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
   await top.getByRole('button', { name: '添加' }).click()
   await top.getByRole('button', { name: 'C9 照片' }).click()
-  await take(top, native, '拍照', photo('quick-entry'))
+  // The phone hasn't been asked for its camera yet.
+  native.granted.delete('CAMERA')
+  native.picks.push([photo('quick-entry')])
+  await top.getByRole('button', { name: '选择图片' }).click()
+  await expect(page.getByText('需要访问您的相机')).toBeVisible()
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByText('拍照', { exact: true }).click()
   await tap(top, '关闭')
   await expect(top.getByRole('button', { name: 'C9 照片' }).locator('img')).toBeVisible()
   await tap(top, '确定')
