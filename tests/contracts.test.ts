@@ -38,7 +38,7 @@ test('a labour contract is signed, agreed to and stamped', async ({ page, server
   await opened
 })
 
-test('a contract on paper is put into the archive and found there again', async ({ page, signIn, top }) => {
+test('a contract on paper is put into the archive and found there again', async ({ context, page, signIn, top }) => {
   await signIn(manager, '/pages/contract/contractLIst?type=0')
   await tap(top, '管理合同')
   await tap(top, '新增合同')
@@ -65,6 +65,12 @@ test('a contract on paper is put into the archive and found there again', async 
   await expect(top.getByText('周大勇（续）')).toBeVisible()
   await tap(top, '删除')
   await expect(page.getByText('确认要删除周大勇（续）的无固定期限劳动合同吗？')).toBeVisible()
+  await context.setOffline(true)
+  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await expect(page.getByText('请检查您的网络状况').first()).toBeVisible()
+  await expect(page.getByText('删除成功')).toBeHidden()
+  await context.setOffline(false)
+  await tap(top, '删除')
   await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
   await expect(page.getByText('删除成功')).toBeVisible()
   await expect(top.getByText('周大勇')).toBeHidden()
@@ -94,7 +100,7 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await expect(dialog).toBeHidden()
   await top.getByRole('option', { name: '夹层' }).click()
   await press(top, '确定')
-  await fillIn(top, { 请输入详细做法: '梁底加挂网 & 按实签证' })
+  await fillIn(top, { 请输入详细做法: '梁底加挂网' })
   await choosePhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
   // Somebody else is quicker, and then the answer is lost.
@@ -104,6 +110,7 @@ test('what was agreed with a client is written down, changed and exported', asyn
   server.fail('v2/projectConstruct/store', { isLost: 'answer' })
   await tap(top, '保存')
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await fillIn(top, { 请输入详细做法: '梁底加挂网 & 按实签证' })
   await tap(top, '保存')
   await expect(top.getByText('编号：014')).toBeVisible()
   await expect(top.getByText('编号：015')).toBeHidden()
@@ -117,7 +124,7 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await top.getByPlaceholder('请输入详细做法').last().fill('坡道改线性沟')
   await tap(top, '保存')
   await top.getByText('编号：014').click()
-  const [changed] = server.sent(`v2/projectConstruct/update/${last().id}`)
+  const changed = server.sent(`v2/projectConstruct/update/${last().id}`).at(-1)
   expect(changed?.params).toMatchObject({ records: [{ xfileid: [{ url: expect.stringMatching(/^\//) }] }, {}] })
   await top.getByText('对接记录2').click()
   const file = page.waitForEvent('download')

@@ -44,7 +44,11 @@ test('an administrator shapes the company, and the tree shows each step', async 
   // She also heads the accounting, and goes on to.
   await row(top, '文员（许文静）').click()
   await top.getByRole('button', { name: '移动到' }).click()
-  await page.getByRole('dialog').getByRole('treeitem', { name: '测量中心' }).click()
+  const target = page.getByRole('dialog').getByRole('treeitem', { name: '测量中心' })
+  server.fail('v5/org-self-person/move', { isLost: 'answer' })
+  await target.click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await target.click()
   await expect(page.getByText('是否要去编辑成员信息？')).toBeVisible()
   await page.getByRole('button', { name: '取消' }).click()
   await expect(row(top, '测量中心 (1人)')).toBeVisible()
