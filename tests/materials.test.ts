@@ -119,14 +119,15 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   server.fail('apply/addgoods', { isLost: 'answer' })
   await tap(top, '确 定')
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
-  await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await page.goBack()
   expect(server.state.deliveries.filter(({ lineId }) => lineId === cement!.id)).toHaveLength(1)
   expect(wire!.steps.map(({ decision }) => decision?.isAgreed)).toEqual([true, undefined])
 
   await expect(top.locator('.card', { hasText: '库存发货记录' })).toContainText('￥7479')
   await tap(top, '发货')
   await expect(row(top, '申请数量').getByRole('textbox')).toHaveValue('18，还缺0.5')
+  // What has gone out isn't offered once more.
+  await expect(row(top, '指定收料人')).not.toContainText(foreman.name)
   await lots.first().getByRole('checkbox').click()
   await lots.first().getByRole('textbox').fill('0.5')
   await pick(top, '指定收料人', foreman.name)
