@@ -125,7 +125,7 @@ test('a project keeps its units while their form lacks something, and its people
   for (const operation of ['v3/app/project/commonParam', 'v2/projectsettlement/getfirm']) {
     server.fail(operation, '今天系统维护')
     await signIn(manager, `/pages/project/add/addAndEdit?id=${project.id}`)
-    await expect(top.getByText('加载失败')).toBeVisible()
+    await expect(top.getByRole('button', { name: '重新加载' })).toBeVisible()
     await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
   }
   await top.getByRole('button', { name: '重新加载' }).click()
