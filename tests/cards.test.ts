@@ -84,7 +84,7 @@ test('a half-typed ticket waits while another app is in front, and stays with it
   expect(saved()).toEqual([31, 42.85])
 })
 
-test('a ticket that isn\'t saved looks so until the next query; one that is shows at once', async ({ server, signIn, top }) => {
+test('a ticket that isn\'t saved looks so until the next query; one that is shows at once', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/card/receive/receive')
   const ticket = top.getByRole('textbox', { name: '小票数量(吨)' })
   server.fail('v2/app/device/addReceiptMaterialBalance', 'refused')
@@ -102,7 +102,14 @@ test('a ticket that isn\'t saved looks so until the next query; one that is show
   // The list still says so, the server doesn't.
   await ticket.nth(1).fill('15')
   await ticket.nth(1).blur()
-  await expect.poll(() => server.sent('v2/app/device/addReceiptMaterialBalance').length).toBe(3)
+  const saved = () => server.sent('v2/app/device/addReceiptMaterialBalance').length
+  await expect.poll(saved).toBe(3)
+
+  // As on phones that don't tell when a field goes.
+  await page.evaluate(() => window.addEventListener('blur', event => event.stopImmediatePropagation(), true))
+  await ticket.first().fill('33')
+  await page.goBack()
+  await expect.poll(saved).toBe(4)
 })
 
 test('the project chosen on one page holds on all, and a card shows who drew what', async ({ page, signIn, top }) => {
