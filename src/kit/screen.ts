@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose, shallowRef, watch, type ShallowRef } from 'vue'
 import { keepScreenOn } from './appLife'
-import { onPhone } from './device'
+import { onPhone, windowWidth } from './device'
 import { readFingers } from './fingers'
 import { onHide, onShow } from './pages'
 
@@ -65,6 +65,15 @@ export function useZoom(frame: Readonly<ShallowRef<HTMLElement | null>>) {
     view.addEventListener('touchcancel', release)
   })
   return zoom
+}
+
+/** How wide the app is, in px: phones are turned and folded. */
+export function useWidth() {
+  const width = shallowRef(windowWidth())
+  const follow = () => { width.value = windowWidth() }
+  window.addEventListener('resize', follow)
+  onScopeDispose(() => window.removeEventListener('resize', follow))
+  return width
 }
 
 /** Keeps the screen on while the page is shown: others read it, and nobody touches the phone. */
