@@ -20,6 +20,8 @@ interface DraftOptions<Form> {
   isNewer?: boolean
   /** When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night. */
   until?: (kept: Form) => string
+  /** Where it is sent in parts: takes out those that turn out to have arrived, and says whether anything is left. */
+  takeOut?(arrived: object[]): boolean
   /** The form stays open once it is sent: what is changed from then on is the draft of the next one. */
   goesOn?: boolean
 }
@@ -45,7 +47,7 @@ export function ownDraft<Form extends object>(name: string) {
  */
 export function useDraft<Form extends object>(
   name: string, form: Form,
-  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, goesOn = false }:
+  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, takeOut, goesOn = false }:
   DraftOptions<Form> = {},
 ) {
   const page = usePage()
@@ -78,6 +80,7 @@ export function useDraft<Form extends object>(
       keepTries(page.id, { tries: now?.tries })
       const hasArrived = now?.is_sent && now.tries && await haveArrived(now.tries).catch(() => false)
       if (!hasArrived || isChanged) return
+      if (takeOut?.(Object.values(now.tries!).map(({ sent }) => sent!))) return void keepTries(page.id, { tries: {} })
       drop()
     }
     isOpen = false

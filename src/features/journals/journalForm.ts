@@ -1,13 +1,14 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
-import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { storage } from '@/kit/storage'
 import { mediaIn, type StoredJournal } from './journal'
-import { lastDays } from './journalFilter'
-import { journalKinds, kindOf, mediaLists, type JournalType, type MediaList, type Section, type TextField } from './kinds'
+import {
+  journalKinds, kindName, kindOf, mediaLists, type JournalType, type MediaList, type Section, type SentList, type TextField,
+} from './kinds'
 import { isHeadCount, type PersonCounts } from './personCount'
 
 /** The weather as it was typed, or as the weather service told it. */
@@ -148,14 +149,14 @@ export const filesOf = (form: JournalForm) =>
   kindOf(form.logType)!.sections.flatMap(({ recording, media }) => [...(recording ? form[recording] : []), ...(media ? form[media] : [])])
 
 /** The other kinds in which something stands that isn't sent with this one. */
-export function unsentKinds(form: JournalForm) {
+export function unsentKinds(form: JournalForm, sent = form.logType) {
   const textsOf = ({ sections }: (typeof journalKinds)[number]) => sections.map(({ text }) => text)
   // A text that two kinds share begins no second one: that takes its photos.
-  const told = textsOf(kindOf(form.logType)!)
+  const told = textsOf(kindOf(sent)!)
   const isBegun = ({ text, media, recording }: Section) =>
     media && ((!told.includes(text) && form[text].trim()) || form[media].length || (recording && form[recording].length))
   return journalKinds.filter(kind => {
-    const isUnsent = kind.type !== form.logType && kind.sections.some(isBegun)
+    const isUnsent = kind.type !== sent && kind.sections.some(isBegun)
     if (isUnsent) told.push(...textsOf(kind))
     return isUnsent
   })
@@ -176,7 +177,11 @@ export function faultIn(form: JournalForm) {
   return hasMedia(needed) ? '' : `请上传${name}的照片或视频`
 }
 
-const sentFiles = (items: MediaItem[]) =>
+interface SentFile {
+  xfilesid: Id
+  content: string
+}
+const sentFiles = (items: MediaItem[]): SentFile[] =>
   items.flatMap(({ id, remark }) => (id ? [{ xfilesid: id, content: remark ?? '' }] : []))
 
 /** The record that is sent: only what belongs to its kind. */
@@ -195,32 +200,33 @@ export function toSend(form: JournalForm, part?: BuildingPart) {
     weather_alter: form.weather_alter,
     team_node_id: form.team_node_id || 0,
     ...each(sections.map(({ text }) => text), name => form[name]),
-    ...Object.fromEntries(media.map(name => [mediaLists[name].sent, sentFiles(form[name])])),
+    ...Object.fromEntries(media.map(name => [mediaLists[name].sent, sentFiles(form[name])])) as { [List in SentList]?: SentFile[] },
     ...(type === 1 && isGiven(pre_shift_person_count) && { pre_shift_person_count: Number(pre_shift_person_count) }),
     ...(type === 2 && { acceptance_status }),
     ...(type === 3 && { construction_progress_id }),
   }
 }
 
-const sendNew = (form: JournalForm, part: BuildingPart | undefined) => api.workloglogaddpost(toSend(form, part))
+/** Also by a phone whose clock is wrong. */
+const always = { start: '2000-01-01', end: '2099-12-31' }
 
-/** Servers change line ends, and drop empty lines at the end. */
-const plain = (text?: string | null) => (text ?? '').replace(/\s/g, '')
-
-/** Two journals of a day may say the same; their photos tell them apart. */
-function isStoredAs(stored: StoredJournal, form: JournalForm) {
-  const files = Object.values(mediaLists).flatMap(list => photoIds(mediaIn(stored, list.stored)))
-  return photoIds(filesOf(form)).every(id => files.includes(id))
-    && kindOf(form.logType)!.sections.every(({ text }) => plain(stored[text]) === plain(form[text]))
-}
-
-export const addJournal = addOnce(sendNew, async form => {
-  // It may have arrived before midnight.
-  const own = { mine: 1, staff: 0, types: String(form.logType), ...lastDays(1), pagenum: 0, pagesize: 1 }
-  const [last] = listOf(await api.worklogViewList<{ ID: number }[]>(own))
-  if (!last) return undefined
-  const answer = await api.worklogone<StoredJournal>({ id: last.ID })
-  return isStoredAs(answer.data, form) ? answer : undefined
+export const addJournal = addOnce('日志', {
+  toSend,
+  send: api.workloglogaddpost,
+  about: ({ type }) => kindName(type),
+  async list({ type }) {
+    const own = { mine: 1, staff: 0, types: String(type), ...always, pagenum: 0, pagesize: 5 }
+    return listOf(await api.worklogViewList<{ ID: number }[]>(own)).map(({ ID }) => ({ ID, message: '提交成功' }))
+  },
+  /** None goes without photos, which belong to it alone. */
+  async isSame({ ID: id }, sent) {
+    const { data } = await api.worklogone<StoredJournal>({ id })
+    return Object.values(mediaLists).every(list => {
+      const files = photoIds(mediaIn(data, list.stored))
+      return (sent[list.sent] ?? []).every(({ xfilesid }) => files.includes(Number(xfilesid)))
+    })
+  },
+  change: ({ ID: id }, sent) => api.worklogmodifypost({ ...sent, id }),
 })
 
 export const changeJournal = (id: Id, form: JournalForm) => api.worklogmodifypost({ ...toSend(form), id })

@@ -13,6 +13,7 @@ export const mediaLists = {
 } as const
 export type MediaList = keyof typeof mediaLists
 export type StoredList = (typeof mediaLists)[MediaList]['stored']
+export type SentList = (typeof mediaLists)[MediaList]['sent']
 
 export type JournalType = 0 | 1 | 2 | 3
 

@@ -3,7 +3,7 @@ import { api } from '@/common/api'
 import { openPage } from '@/kit/pages'
 import type { Archive } from './archive'
 
-interface ReportRow {
+export interface ReportRow {
   id: number
   proname: string
   time: string

@@ -1,11 +1,13 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
 import { getImg } from '@/common/pictures'
 import type { Answer } from '@/common/request'
-import { addOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
+import { storedUser } from '@/features/account/userRecord'
+import type { ReportRow } from './reportArchive'
 import { cycleOf, cycleText, partsOf, type Bounds, type ReportPeriod } from './reportPeriod'
 import { readReport, reportSections, type ReportSection } from './reports'
 
@@ -83,7 +85,25 @@ async function keptOrFailed(sending: Promise<Answer<unknown>>, failed: string) {
   throw new Error(failed)
 }
 
-export const addReport = addOnce((form: ReportForm) => keptOrFailed(api.addworkreport(toSend(form)), '添加失败'))
+/** Servers change line ends, and drop empty lines at the end. */
+const plain = (text?: string | null) => (text ?? '').replace(/\s/g, '')
+
+export const addReport = addOnce('工作报告', {
+  toSend,
+  send: report => keptOrFailed(api.addworkreport(report), '添加失败'),
+  async list() {
+    const own = { userid: storedUser()?.ID }
+    // Many are written on the last evening of a month.
+    const last = m().subtract(1, 'month')
+    const lists = await Promise.all([
+      api.reportgetcurrentmonth<ReportRow[]>(own),
+      api.reportgetmonthlist<ReportRow[]>({ ...own, year: last.format('YYYY'), month: last.format('M') }),
+    ])
+    return lists.flatMap(answer => listOf(answer))
+  },
+  isSame: ({ content }, sent) => plain(content) === plain(sent.content),
+  change: ({ id }, sent) => keptOrFailed(api.workreportsave({ ...sent, id }), '修改失败'),
+})
 export const changeReport = (id: string, form: ReportForm) =>
   keptOrFailed(api.workreportsave({ ...toSend(form), id }), '修改失败')
 

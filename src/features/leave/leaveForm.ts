@@ -1,8 +1,8 @@
+import { addOnce } from '@/common/addOnce'
 import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
-import { addOnce } from '@/common/saving'
 import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
@@ -86,10 +86,10 @@ export function inWorkDays(hours: number, workSystem: number) {
   return { days: Math.floor(minutes / full), hours: rounded(minutes % full / 60) }
 }
 
-export const sendLeave = addOnce((form: LeaveForm, place: Place, workSystem: number, flow: ChosenFlow) => {
+function toSend(form: LeaveForm, place: Place, workSystem: number, flow: ChosenFlow) {
   const { category, identities_id, project_id, division_id, person_id } = postAt(place)
   const length = inWorkDays(form.hours, workSystem)
-  return api.dayoffAddPostV2({
+  return {
     ...(form.id !== undefined && { id: form.id }),
     category,
     identities_id,
@@ -105,7 +105,15 @@ export const sendLeave = addOnce((form: LeaveForm, place: Place, workSystem: num
     StartDate: form.startTime,
     EndDate: form.endTime,
     ...flow,
-  })
-}, async ({ id, ...form }) => !id && (await listLeaves({ name: '', pagenum: 1, pagesize: 15 })).rows.some(row =>
-  isStanding(row) && String(row.DayoffType) === String(form.dayofftype) && row.Content === form.reason
-  && timeText(row.StartDate) === form.startTime && timeText(row.EndDate) === form.endTime))
+  }
+}
+
+export const askForLeave = addOnce('请假申请', {
+  toSend,
+  send: api.dayoffAddPostV2,
+  list: async () => (await listLeaves({ name: '', pagenum: 1, pagesize: 15 })).rows,
+  isSame: (leave, { DayoffType, StartDate }) =>
+    isStanding(leave) && String(leave.DayoffType) === String(DayoffType) && timeText(leave.StartDate) === StartDate,
+  change: ({ ID: id }, leave) => api.dayoffAddPostV2({ ...leave, id }),
+})
+export const changeLeave = (...leave: Parameters<typeof toSend>) => api.dayoffAddPostV2(toSend(...leave))

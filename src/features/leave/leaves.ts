@@ -1,11 +1,12 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, settingsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
-import { addOnce } from '@/common/saving'
 import { ownPlace } from '@/features/account/userRecord'
 import { namesOf, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import type { TrailStep } from '@/features/approvalFlow/tryTrail'
+import { openPage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import type { LeaveRow } from './leaveForm'
 import type { Leave } from './leaveKind'
@@ -54,12 +55,15 @@ export const listLeaves = async (query: { name: string } & PageQuery) =>
 export const readLeave = async (row: OwnRequestRow) => recordOf(await api.orgTryRecordApproval<LeaveRow>(namesOf(row)))
 
 /** Hands back what is left of a leave from a time on. */
-export const sendCancellation = addOnce(
-  (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
-    api.dayoffLeavesAdd({ dayoff_id, StartDate, EndDate, minute_num, ...flow }),
-  async (id, from) => (await listCancellations(id)).some(({ range_time, approval }) =>
-    range_time.startsWith(from) && !approval?.some(({ status }) => Number(status) === 2)),
-)
+export const sendCancellation = addOnce('销假申请', {
+  toSend: (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
+    ({ dayoff_id, StartDate, EndDate, minute_num, ...flow }),
+  send: api.dayoffLeavesAdd,
+  // They have no numbers of their own.
+  list: async ({ dayoff_id, StartDate }) => (await listCancellations(dayoff_id))
+    .filter(({ range_time }) => range_time.startsWith(StartDate)).map((_, index) => ({ id: index + 1, dayoff_id })),
+  open: ({ dayoff_id }) => openPage('/pages/user/leave/leaveCirculationv2', { id: dayoff_id }),
+})
 
 interface CancellationRecord {
   range_time: string

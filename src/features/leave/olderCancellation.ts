@@ -1,6 +1,7 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
+import { openPage } from '@/kit/pages'
 
 interface PreparationAnswer {
   /** Dates that can no longer be chosen. */
@@ -37,15 +38,20 @@ export function rangeFault({ from, to }: Range, leave: Range, blocked: readonly 
   return faults.find(([isWrong]) => isWrong)
 }
 
-export const sendOlderCancellation = addOnce((id: Id, { from, to }: Range, { typeId, approvers }: Preparation) =>
-  api.v2AppDayoffAbsenceStore({
+export const sendOlderCancellation = addOnce('销假', {
+  toSend: (id: Id, { from, to }: Range, { typeId, approvers }: Preparation) => ({
     dayoff_id: Number(id),
     dayoff_type: typeId,
     leave_start_time: from,
     leave_end_time: to,
     approve_user_id: approvers.map(({ id }) => id),
-  }), async (id, { from }) => (await listOlderCancellations(id)).some(({ cancel_range_time, approve_leader }) =>
-  cancel_range_time.startsWith(from) && !approve_leader?.some(({ status }) => Number(status) === 2)))
+  }),
+  send: api.v2AppDayoffAbsenceStore,
+  // They have no numbers of their own.
+  list: async ({ dayoff_id, leave_start_time }) => (await listOlderCancellations(dayoff_id))
+    .filter(({ cancel_range_time }) => cancel_range_time.startsWith(leave_start_time)).map((_, index) => ({ id: index + 1, dayoff_id })),
+  open: ({ dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculation', { id }),
+})
 
 interface CancellationStep {
   approve_user_position?: string

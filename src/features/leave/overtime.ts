@@ -1,8 +1,8 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
-import { addOnce } from '@/common/saving'
 import { ownPlace } from '@/features/account/userRecord'
 import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
@@ -54,9 +54,9 @@ export function beginOvertime(scheme: WorkScheme, row?: OvertimeRow): OvertimeFo
   return { ...times, hours: 0, reason: '' }
 }
 
-export const sendOvertime = addOnce(({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Place, flow: ChosenFlow) => {
+function toSend({ id, startTime, endTime, hours, reason }: OvertimeForm, place: Place, flow: ChosenFlow) {
   const { category, identities_id, project_id, division_id, person_id } = postAt(place)
-  return api.workovertimeAdd({
+  return {
     ...(id !== undefined && { id }),
     category,
     identities_id,
@@ -68,12 +68,17 @@ export const sendOvertime = addOnce(({ id, startTime, endTime, hours, reason }: 
     EndTime: endTime,
     Days: hours,
     ...flow,
-  })
-}, async ({ id, startTime, endTime, reason }) => {
-  const [from, to] = [startTime, endTime].map(time => time.slice(0, 10)) as [string, string]
-  return !id && (await listOvertimes({ from, to, pagenum: 1, pagesize: 15 })).rows.some(row =>
-    isStanding(row) && row.Reason === reason && timeText(row.StartTime) === startTime && timeText(row.EndTime) === endTime)
+  }
+}
+
+export const askForOvertime = addOnce('加班申请', {
+  toSend,
+  send: api.workovertimeAdd,
+  list: async () => (await listOvertimes({ from: '', to: '', pagenum: 1, pagesize: 15 })).rows,
+  isSame: (overtime, { StartTime }) => isStanding(overtime) && timeText(overtime.StartTime) === StartTime,
+  change: ({ ID: id }, overtime) => api.workovertimeAdd({ ...overtime, id }),
 })
+export const changeOvertime = (...overtime: Parameters<typeof toSend>) => api.workovertimeAdd(toSend(...overtime))
 
 export async function listOvertimes({ from, to, ...page }: { from: string; to: string } & PageQuery) {
   const stime = from && `${from} 00:00:00`

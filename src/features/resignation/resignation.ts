@@ -1,5 +1,5 @@
+import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 
 const PENDING = '您已申请过离职，请等待审核'
@@ -15,6 +15,9 @@ export async function isResignationPending() {
   }
 }
 
-export const sendResignation = addOnce(
-  (content: string, flow: ChosenFlow) => api.postapplyquitV2({ content, ...flow }), isResignationPending,
-)
+export const sendResignation = addOnce('离职申请', {
+  toSend: (content: string, flow: ChosenFlow) => ({ content, ...flow }),
+  send: api.postapplyquitV2,
+  // There is never more than one.
+  list: async () => (await isResignationPending() ? [{ id: 1 }] : []),
+})

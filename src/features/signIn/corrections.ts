@@ -1,8 +1,8 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
-import { addOnce } from '@/common/saving'
 import { ownPost, storedUser } from '@/features/account/userRecord'
 import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
@@ -133,10 +133,9 @@ export const placeFor = (places: readonly SignInPlace[], key: string, proname?: 
   places.find(({ selectKey }) => selectKey === key) ??
   places.find(({ id, name }) => String(id) === key.split('_')[1] && name === proname)
 
-export const sendCorrection = addOnce((form: CorrectionForm, place: SignInPlace, mainid: number[], flow: ChosenFlow) => {
-  const { id, type, starttime, endtime, content } = form
+function toSend({ id, type, starttime, endtime, content }: CorrectionForm, place: SignInPlace, mainid: number[], flow: ChosenFlow) {
   const { identities_id, division_id, person_id } = ownPost()
-  return api.signedmendAdd({
+  return {
     ...(id && { id }),
     category: place.type === 'company' ? 1 : 2,
     identities_id,
@@ -149,8 +148,14 @@ export const sendCorrection = addOnce((form: CorrectionForm, place: SignInPlace,
     mainid,
     ...flow,
     ...(place.type === 'project' && { proid: place.id }),
-  })
-}, async ({ id, type, endtime, content }) => !id && (await listCorrections({ search: '', pagenum: 1, pagesize: 15 })).rows.some(row => {
-  const earlier = formOf(row)
-  return isStanding(row) && earlier.type === type && earlier.endtime === endtime && earlier.content === content
-}))
+  }
+}
+
+export const askForCorrection = addOnce('补卡申请', {
+  toSend,
+  send: api.signedmendAdd,
+  list: async () => (await listCorrections({ search: '', pagenum: 1, pagesize: 15 })).rows,
+  isSame: (row, { type, endtime }) => isStanding(row) && typeOf(row) === type && formOf(row).endtime === endtime,
+  change: ({ ID: id }, correction) => api.signedmendAdd({ ...correction, id }),
+})
+export const changeCorrection = (...correction: Parameters<typeof toSend>) => api.signedmendAdd(toSend(...correction))

@@ -1,6 +1,6 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { addressText, location, storedPoint, type Degrees } from '@/common/location'
 
 export const LOCATION_FAILED = '获取定位失败，请开启定位服务后重试！'
@@ -99,10 +99,13 @@ export function saveOffice({ id, proname, code, leaders, point, signrange }: Off
   return id ? api.projectsaveoffice({ id, ...office }) : addOffice(office)
 }
 
-const addOffice = addOnce(
-  (office: { proname: string; code: string }) => api.projectaddoffice({ proid: '', ...office }),
-  async ({ proname, code }) => (await listOffices(proname)).some(({ Name, InnCode = '' }) => Name === proname && InnCode === code),
-)
+const addOffice = addOnce('签到地点', {
+  toSend: (office: { proname: string; code: string }) => ({ proid: '', ...office }),
+  send: api.projectaddoffice,
+  list: () => listOffices(''),
+  isSame: ({ Name, InnCode }, { proname, code }) => Name === proname && (InnCode ?? '') === code,
+  change: ({ ID: id }, office) => api.projectsaveoffice({ ...office, id }),
+})
 
 /** `offered` drops whoever can no longer be chosen. */
 export function toggleLeader(chosen: readonly Leader[], leader: Leader, offered?: readonly Leader[]) {

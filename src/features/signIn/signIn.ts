@@ -1,13 +1,15 @@
+import { addOnce } from '@/common/addOnce'
 import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
+import { findSigner } from '@/common/locate'
+import type { MapPoint } from '@/common/location'
 import { hasOutsideWorkKeyword } from '@/common/outsideWork'
-import { addOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
 import type { Applicant } from '@/features/approvalFlow/tryFlow'
 import { askModal } from '@/kit/feedback'
 import { standing, type SignInPlace } from './places'
-import type { MapPoint } from '@/common/location'
+import type { SignAnswer } from './signStatus'
 
 /** How requests name a place. */
 export const placeParams = ({ type, id }: SignInPlace) => (type === 'company' ? { company_id: id } : { proid: id })
@@ -63,7 +65,17 @@ export async function checkDay(place: SignInPlace, isWanted: () => boolean) {
   return isWanted() && (Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message }))
 }
 
-export const sendSignIn = addOnce((signIn: object) => api.addSignIn(signIn), async () => {
-  const { signed } = settingsOf(await api.isSigned<{ signed?: number | string }>())
-  return isSet(signed) ? { message: '签到成功' } : undefined
+/** Signs in from a form, unless its user gets tired of waiting for the phone's position and goes back. */
+export const signInFrom = (isOpen: () => boolean) => addOnce('签到', {
+  toSend: (place: SignInPlace, works: string[], signIn: object) => ({ place, works, signIn }),
+  async send({ place, works, signIn }) {
+    const here = await findSigner()
+    const range = here && isOpen() && await checkRange(place, here, works)
+    if (!range || !await checkDay(place, isOpen)) throw new Error('The user signs in another time')
+    return api.addSignIn({ ...here, ...signIn, ...range, ...placeParams(place) })
+  },
+  async list() {
+    const { signed, data } = settingsOf(await api.isSigned<SignAnswer>())
+    return isSet(signed) && data ? [{ ID: data.ID, message: '签到成功' }] : []
+  },
 })

@@ -1,6 +1,7 @@
+import { addOnce } from '@/common/addOnce'
 import { listOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce, deleteOnce } from '@/common/saving'
+import { deleteOnce } from '@/common/saving'
 
 /** What people can say that they work on. */
 export interface WorkContentType {
@@ -15,10 +16,13 @@ export interface WorkContentType {
 export const listWorkContents = async () =>
   listOf(await api.getSignedtype<WorkContentType[]>()).map(type => ({ ...type, ID: Number(type.ID) }))
 
-export const addWorkContent = addOnce(
-  (name: string) => api.v2SignedAddUserWorkType({ name }),
-  async name => (await listWorkContents()).some(({ Name }) => Name === name),
-)
+export const addWorkContent = addOnce('工作内容', {
+  toSend: (name: string) => ({ name }),
+  send: api.v2SignedAddUserWorkType,
+  about: ({ name }) => name,
+  list: listWorkContents,
+  isSame: ({ Name }, { name }) => Name === name,
+})
 export const renameWorkContent = (id: number, name: string) => api.v2SignedUpUserWorkType({ id, name })
 export const deleteWorkContent = ({ ID: id }: WorkContentType) => deleteOnce(
   api.v2SignedDestroyUserWorkType({ id }),

@@ -1,10 +1,11 @@
+import { addOnce, keepTries, openTries } from '@/common/addOnce'
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
 import { removeLocalFiles } from '@/components/upload/localFile'
 import { dataAddress, readFile } from '@/kit/files'
+import { usePage } from '@/kit/pages'
 import { displayAddress, shownPhotos, type LabourEntryOrder } from './entryForm'
 import { entryIdOf, entryStore, type CreatedEntry, type Submission } from './entryStore'
 import { numberOf } from './siteCode'
@@ -40,13 +41,31 @@ export function getMissingCreateFields({ specialty_id, name, mobile, superior_mo
   return superior_mobile.trim() ? '' : '缺少直属上级电话'
 }
 
+const withDrawing = async ({ signature, ...order }: LabourEntryOrder & { signature: string }) =>
+  ({ ...order, signature: await dataAddress(await readFile(signature)) })
+
 /** Without its number nobody can look for a registration. */
-const register = addOnce((order: object) => api.laborEntryCreate<CreatedEntry | null>(order))
+const register = addOnce('入场登记', {
+  toSend: (order: LabourEntryOrder & { signature: string }) => order,
+  send: async order => api.laborEntryCreate<CreatedEntry | null>(await withDrawing(order)),
+})
+
+/** What became of a registration is open as long as its answer: also when the app has been closed meanwhile. */
+export function keepEntryTries() {
+  const { id } = usePage()
+  keepTries(id, {
+    tries: entryStore.get('submit')?.tries,
+    keep() {
+      const submission = entryStore.get('submit')
+      if (submission) entryStore.set('submit', { ...submission, tries: openTries(id) })
+    },
+  })
+}
 
 /** Sends the registration with the drawn signature. Once accepted, whatever the answer tells, nothing of it is a draft any more. */
 export async function sendEntry(submission: Submission, signature: string) {
-  const order = { ...withJob(submission), signature: await dataAddress(await readFile(signature)) }
-  const answer = await (Number(order.id) > 0 ? api.laborEntryEdit<CreatedEntry | null>(order) : register(order))
+  const order = { ...withJob(submission), signature }
+  const answer = await (Number(order.id) > 0 ? withDrawing(order).then(api.laborEntryEdit<CreatedEntry | null>) : register(order))
   entryStore.set('create', createdEntry(settingsOf(answer), order))
   entryStore.take('submit')
   const draft = entryStore.take('draft')

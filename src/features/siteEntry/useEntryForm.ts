@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { p } from '@/common/p'
-import { forgetUnsure } from '@/common/saving'
 import { once } from '@/common/timing'
 import { removeLocalFiles } from '@/components/upload/localFile'
 import { askModal } from '@/kit/feedback'
@@ -109,7 +108,7 @@ export function useEntryForm(payload: RcdjPayload) {
   const submit = once(async () => {
     const order = buildSubmitPayload(form, place.value, editId.value)
     const { front, back, bank } = form.photos
-    if (entryStore.get('submit')?.submit.id_number !== order.id_number) forgetUnsure('pages/user/login/sanCodeReg/contractPreview')
+    const before = entryStore.get('submit')
     entryStore.set('submit', {
       submit: order,
       display: {
@@ -121,6 +120,8 @@ export function useEntryForm(payload: RcdjPayload) {
         workType: order.work_type,
       },
       scanParams: place.value,
+      // Whoever registers next on this phone has no part in them.
+      ...(before?.submit.id_number === order.id_number && { tries: before.tries }),
     })
     await openPage('/pages/user/login/sanCodeReg/confirmInfo')
   })

@@ -1,11 +1,13 @@
+import { addOnce } from '@/common/addOnce'
 import { isSet, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { today } from '@/common/format'
 import { locate } from '@/common/locate'
 import { m } from '@/common/m'
-import { addOnce } from '@/common/saving'
-import { readSheet, type SignSegment } from './segments'
+import { correctChanged, correctionOf } from './correction'
+import { correct, readSheet, type SignSegment } from './segments'
 import { listOpen, type OpenSignIn } from './teamCode'
+import { shortTime } from './workTime'
 
 const FULL = 'YYYY-MM-DD HH:mm:00'
 const SAVED = '已保存'
@@ -62,20 +64,46 @@ export const readToday = async (worker_user_id: number) =>
 export const endTimes = (rows: readonly EndRow[], saved: string) =>
   Object.fromEntries(rows.filter(({ end_time }) => end_time && end_time !== saved).map(({ signed_id, end_time }) => [signed_id, end_time]))
 
-/** Says what has become of it. */
-export const endWork = addOnce(async (rows: readonly EndRow[], overrides: Overrides) => {
-  const here = await locate({ purpose: '一键下班需要定位', limit: 15000, late: '获取定位超时，请检查系统定位权限后重试' })
-  const ends = endTimes(rows, now())
-  const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] | null } | null>({
-    ...here,
-    signed_ids: rows.map(({ signed_id }) => signed_id),
-    ...(Object.keys(ends).length && { end_times: JSON.stringify(ends) }),
-    ...(Object.keys(overrides).length && { seg_overrides: JSON.stringify(overrides) }),
-  })
-  const { count, failed_signed_ids } = settingsOf(answer)
-  const failed = failed_signed_ids?.length
-  return failed ? `完成 ${count ?? 0} 人，${failed} 人失败` : answer.message || SAVED
-}, async rows => {
-  const open = await listOpen({})
-  return rows.some(row => open.some(({ signed_id }) => Number(signed_id) === row.signed_id)) ? undefined : SAVED
+/** The answer says what has become of it. */
+export const endWork = addOnce('下班', {
+  // When somebody stops whom the leader names no time depends on when it is saved.
+  toSend: (rows: readonly EndRow[], overrides: Overrides) => ({ rows, overrides }),
+  async send({ rows, overrides }) {
+    const here = await locate({ purpose: '一键下班需要定位', limit: 15000, late: '获取定位超时，请检查系统定位权限后重试' })
+    const ends = endTimes(rows, now())
+    const answer = await api.teamSignBatchEnd<{ count?: number; failed_signed_ids?: unknown[] | null } | null>({
+      ...here,
+      signed_ids: rows.map(({ signed_id }) => signed_id),
+      ...(Object.keys(ends).length && { end_times: JSON.stringify(ends) }),
+      ...(Object.keys(overrides).length && { seg_overrides: JSON.stringify(overrides) }),
+    })
+    const { count, failed_signed_ids } = settingsOf(answer)
+    const failed = failed_signed_ids?.length
+    return { message: failed ? `完成 ${count ?? 0} 人，${failed} 人失败` : answer.message || SAVED }
+  },
+  /** Their sign-ins stood there before; what is new is that they have ended. */
+  async list({ rows }) {
+    const open = await listOpen({})
+    const isOpen = (row: EndRow) => open.some(({ signed_id }) => Number(signed_id) === row.signed_id)
+    return rows.some(isOpen) ? [] : [{ id: 1, message: SAVED }]
+  },
+  async change(_, { rows, overrides }) {
+    for (const row of rows) if (row.worker_user_id) await correctDay(row, overrides)
+    return { message: SAVED }
+  },
 })
+
+/** Once somebody's work has ended, its times are corrected like those of any day. */
+async function correctDay({ worker_user_id, siged_time }: EndRow, overrides: Overrides) {
+  const date = siged_time.slice(0, 10)
+  const { rows } = correctionOf(date, (await readSheet({ mode: 'day', date, worker_user_id })).rows)
+  const segments = correctChanged(rows.map(row => ({ ...row, ...timesIn(overrides[row.signed_id]) })), rows)
+  if (segments.length) await correct({ worker_user_id, date, reason: '组长校正工时', segments })
+}
+
+const timesIn = (fixed?: SegmentOverride) => fixed && {
+  siged_date: fixed.siged_time.slice(0, 10),
+  siged_time: shortTime(fixed.siged_time),
+  end_time: shortTime(fixed.end_time),
+  end_next_day: Number(fixed.end_time.slice(0, 10) > fixed.siged_time.slice(0, 10)) as 0 | 1,
+}

@@ -1,6 +1,6 @@
+import { addOnce } from '@/common/addOnce'
 import { recordOf, settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
-import { addOnce } from '@/common/saving'
 
 /** Somebody's report that their work time was noted wrongly. */
 export interface SignInReport {
@@ -16,6 +16,9 @@ export interface SignInReport {
 }
 
 /** Whoever reports can't look at it afterwards. */
-export const sendReport = addOnce((content: string) => api.teamSignReport({ leader_person_id: 0, reason_type: 0, content }))
+export const sendReport = addOnce('举报', {
+  toSend: (content: string) => ({ leader_person_id: 0, reason_type: 0, content }),
+  send: api.teamSignReport,
+})
 export const listReports = async () => settingsOf(await api.teamSignReportList<{ list?: SignInReport[] }>()).list ?? []
 export const readReport = async (id: number) => recordOf(await api.teamSignReportDetail<SignInReport>({ id }))
