@@ -237,6 +237,42 @@ test('a journal that never arrived goes out again, though an earlier one of the 
   await expect.poll(() => server.state.journals.length).toBe(before + 1)
 })
 
+test('on a phone a year behind, a journal whose answer was lost is filed once, also when it is corrected or opened again', async ({
+  page, server, signIn, top,
+}) => {
+  await page.clock.install({ time: '2025-12-16T10:00:00+08:00' })
+  const before = server.state.journals.length
+  const text = top.getByPlaceholder('请输入进度详细说明')
+  const submit = () => top.getByRole('button', { name: '提交', exact: true }).click()
+  const lose = async () => {
+    await signIn(accounts.foreman, FORM)
+    await top.getByRole('button', { name: '进度上报' }).click()
+    await text.fill('二层完成')
+    await choosePhotos(top, ['safety-month'])
+    await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+    server.fail('worklog/logaddpost', { isLost: 'answer' })
+    await submit()
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  }
+  await signIn(accounts.foreman, FORM)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  await lose()
+  await text.fill('二层完成八成')
+  await submit()
+  await expect(page).toHaveURL(/viewlog/)
+  expect(server.state.journals.slice(before)).toMatchObject([{ texts: { progress_description: '二层完成八成' } }])
+
+  await signIn(accounts.foreman, FORM)
+  await fillIn(top, { 请输入存在问题: '积水' })
+  await lose()
+  await page.reload()
+  // What has been filed is gone, the other kind isn't.
+  await top.getByRole('button', { name: '进度上报' }).click()
+  await expect(text).toHaveValue('')
+  await expect(top.getByRole('button', { name: '日常巡检 未提交' })).toBeVisible()
+  expect(server.state.journals).toHaveLength(before + 2)
+})
+
 test('what is written stays with its project, and with the other kind that tells of the same work', async ({
   page, server, signIn, top,
 }) => {

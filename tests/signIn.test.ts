@@ -41,9 +41,6 @@ test('somebody signs in where they stand, and is told what to do outside', async
   await page.getByRole('button', { name: '继续签到' }).click()
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
-  await page.getByRole('button', { name: '继续签到' }).click()
-  await page.getByText('您今天已签到过，是否再次签到？').waitFor()
-  await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(page.getByText('签到成功')).toBeVisible()
   expect(server.state.signIns).toMatchObject([{ isAnomaly: true, workRemark: '样板间，现场施工，外出买料', workPlace: '钢筋绑扎,混凝土浇筑' }])
 

@@ -58,6 +58,38 @@ test('a crew signs in by code, and everybody finds the hours that the leader has
   expect([own!.end, other!.end].filter(Boolean)).toHaveLength(1)
 })
 
+test('an end of work whose answer was lost is saved once, takes a correction, and has nothing to do with the next', async ({
+  page, server, signIn, top,
+}) => {
+  const shift = server.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  const today = server.state.now().format('YYYY-MM-DD')
+  shift.startedAt = `${today} 07:00:00`
+  const sent = () => server.sent('v5/team-signed/batch-end').length
+  for (const isCorrected of [false, true]) {
+    const current = server.state.add(server.state.signIns, { ...shift, end: undefined })
+    server.state.signIns = [current]
+    await signIn(manager, `/pages/user/teamSign/endConfirm?signed_ids=${current.id}`)
+    const before = sent()
+    server.fail('v5/team-signed/batch-end', { isLost: 'answer' })
+    await tap(top, '确认并保存工时')
+    await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+    if (isCorrected) {
+      await tap(top, '校正工时')
+      await top.locator('.van-field', { hasText: '签退时间' }).getByRole('button').click()
+      for (const [wheel, value] of [[3, '09'], [4, '30']] as const) {
+        await top.locator('.van-picker-column').nth(wheel).getByText(value, { exact: false }).first().click()
+      }
+      await top.getByText('确认', { exact: true }).click()
+      await tap(top, '确定')
+      await expect(top.getByText('→ 下班 09:30')).toBeVisible()
+    }
+    await tap(top, '确认并保存工时')
+    await expect(page.getByText('已保存')).toBeVisible()
+    expect(sent()).toBe(before + 1)
+    expect(current.end!.at).toMatch(isCorrected ? / 09:30:00$/ : / 10:/)
+  }
+})
+
 test('a night shift gives the same hours in lists, sheets and files', async ({ page, server, signIn, top }) => {
   const [day, nextDay] = [1, 0].map(daysAgo => server.state.now().subtract(daysAgo, 'day').format('YYYY-MM-DD'))
   const leader = server.state.signIns.find(({ leaderPersonId }) => leaderPersonId)!.leaderPersonId!

@@ -95,14 +95,16 @@ export const ownSignIn: Feature = {
       const person = placeNamed(state, user, params)
       if (signInsOfToday(state, user).some(({ end }) => !end)) throw new Refusal('您还没有签退，请先签退')
       const ids = params.numbers('typeid')
-      const contents = ids.map(id => one(state.workContents, id))
+      const remark = params.text('workremark', '')
+      // Those that want to be described stand in the description already.
+      const named = ids.map(id => one(state.workContents, id).name).filter(name => !remark.includes(name))
       chosenSteps(call, person, 3)
       state.add(state.signIns, {
         personId: person.id,
         projectId: person.projectId,
         startedAt: state.now().format(TIME),
         startedFrom: position(params),
-        workRemark: [...contents.map(({ name }) => name), params.text('workremark', '')].filter(Boolean).join('，'),
+        workRemark: [...named, remark].filter(Boolean).join('，'),
         workContentIds: ids,
         workPlace: params.text('content', ''),
         isAnomaly: params.number('is_anomaly') === 1,

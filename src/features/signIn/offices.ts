@@ -102,9 +102,10 @@ export function saveOffice({ id, proname, code, leaders, point, signrange }: Off
 const addOffice = addOnce('签到地点', {
   toSend: (office: { proname: string; code: string }) => ({ proid: '', ...office }),
   send: api.projectaddoffice,
-  list: () => listOffices(''),
-  isSame: ({ Name, InnCode }, { proname, code }) => Name === proname && (InnCode ?? '') === code,
-  change: ({ ID: id }, office) => api.projectsaveoffice({ ...office, id }),
+  // The list of offices leaves out those without a point.
+  list: listProjects,
+  isSame: ({ name }, { proname }) => name === proname,
+  change: ({ id }, office) => api.projectsaveoffice({ ...office, id }),
 })
 
 /** `offered` drops whoever can no longer be chosen. */
