@@ -61,8 +61,8 @@ export const sendCancellation = addOnce('销假申请', {
   send: api.dayoffLeavesAdd,
   // They have no numbers of their own.
   list: async ({ dayoff_id, StartDate }) => (await listCancellations(dayoff_id))
-    .filter(({ range_time }) => range_time.startsWith(StartDate)).map((_, index) => ({ id: index + 1, dayoff_id })),
-  open: ({ dayoff_id }) => openPage('/pages/user/leave/leaveCirculationv2', { id: dayoff_id }),
+    .filter(({ range_time }) => range_time.startsWith(StartDate)).map((_, index) => ({ id: index + 1 })),
+  open: (_, { dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculationv2', { id }),
 })
 
 interface CancellationRecord {
