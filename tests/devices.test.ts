@@ -40,7 +40,7 @@ test('who takes part in a project sees its devices; the edition without producti
 
   server.fail('devicerun/devicetime', { body: { status: 1, data: { status: 1001, message: '该设备已停用' } } })
   await signIn(worker, `/pages/project/produce/one/one?proid=${server.state.projects[0]!.id}&time=2026-12-16`)
-  await expect(page.getByText('该设备已停用')).toBeVisible()
+  await expect(top.getByText('该设备已停用')).toBeVisible()
   await expect(top.getByRole('row')).toHaveCount(0)
 
   await signIn(worker, '/pages/project/joinList')
