@@ -132,6 +132,19 @@ test('where nothing can tell, the user is asked about what was sent, and about n
   expect(notes()).toHaveLength(3)
 })
 
+test('where there can be only one, nobody waits to see that there is none yet', async () => {
+  const list = vi.fn(listOwn)
+  const first = addOnce('定薪', { ...kind, list, isOnly: true })
+  rides = []
+  await open()
+  fate = 'answer lost'
+  await expect(first(taxi)).rejects.toThrow()
+  expect(list).not.toHaveBeenCalled()
+  fate = 'answered'
+  await first(taxi)
+  expect(notes()).toEqual(['打车'])
+})
+
 test('what was refused is sent once more as it stands, corrected or not', async () => {
   for (const second of [taxi, mended]) {
     await open()

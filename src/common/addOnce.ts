@@ -53,6 +53,8 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   about?: (sent: Sent) => string | undefined
   /** The user's own records of this kind, the newest among them. Left out where nothing can tell what has arrived. */
   list?: (sent: Sent) => Promise<Found[]>
+  /** There is one at most, and none before it is sent: `list` is asked only after a lost answer. */
+  isOnly?: true
   /** Whether a record holds what was sent, as far as the server gives it back unchanged. */
   isSame?: (row: Found, sent: Sent) => boolean | Promise<boolean>
   /** Sends a correction of what has arrived. Left out where the server takes none. */
@@ -86,10 +88,10 @@ export async function haveArrived(tries: Tries) {
  */
 export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends Row = never>(
   kind: string,
-  { toSend, send, about, list, isSame = () => true, change, complete, open }: NewRecord<Given, Sent, Answer, Found>,
+  { toSend, send, about, list, isOnly, isSame = () => true, change, complete, open }: NewRecord<Given, Sent, Answer, Found>,
 ) {
   const nameOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
-  const findNewest = async (sent: Sent) => Math.max(0, ...(await list?.(sent) ?? []).map(numberOf))
+  const findNewest = async (sent: Sent) => (isOnly ? 0 : Math.max(0, ...(await list?.(sent) ?? []).map(numberOf)))
 
   async function find({ newest, sent }: Try) {
     for (const row of await list?.(sent as Sent) ?? []) {

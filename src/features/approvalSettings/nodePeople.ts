@@ -73,6 +73,7 @@ const addPeople = addOnce('节点人员', {
     const id = (area === TryTemplateArea.copies ? node?.send_list : node?.staff_list)?.id
     return id ? [{ id }] : []
   },
+  isOnly: true,
   change: ({ id }, { area, people }) => operationAt(area)({ ...people, id }),
 })
 

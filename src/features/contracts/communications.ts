@@ -116,7 +116,7 @@ export function addPlace(kind: PlaceKind, proid: Id, { buildings, parts }: Entry
   return api.v2AppProjectAddFloorNumber({ proid, building_number, unit_number: namesOf(parts), number })
 }
 
-const bodyOf = ({ project_id, code, entries }: Omit<CommunicationForm, 'project_name'>) => ({
+const bodyOf = ({ project_id, code, entries }: CommunicationForm) => ({
   project_id,
   code,
   records: entries.map(entry => ({

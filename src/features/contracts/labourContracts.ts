@@ -87,12 +87,14 @@ export const signContract = addOnce('合同签字', {
   toSend: (id: Id, signature: string) => ({ id, signature }),
   send: async ({ id, signature }) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(signature) }),
   list: ({ id }) => signed(id, isUnsigned),
+  isOnly: true,
 })
 
 export const agreeToContract = addOnce('合同审批', {
   toSend: (id: Id, signature: string) => ({ id, signature }),
   send: async ({ id, signature }) => api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(signature) }),
   list: ({ id }) => signed(id, waitsForLeader),
+  isOnly: true,
 })
 
 export const refuseContract = (id: Id, reason: string) =>

@@ -86,11 +86,12 @@ const addMember = addOnce('成员', {
     return { ...member }
   },
   send: api.orgSelfPersonAdd,
-  // Somebody who works elsewhere in the company has a number already, and is new only here.
-  list: async member => {
+  // Somebody who works elsewhere in the company has an id already, and is new only here.
+  async list(member) {
     const found = await findMember(member)
     return found ? [{ id: 1, person: found.originId! }] : []
   },
+  isOnly: true,
   change: ({ person }, member) => api.orgSelfPersonAdd({ ...member, id: person }),
 })
 

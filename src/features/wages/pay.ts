@@ -82,6 +82,7 @@ export const fixPay = addOnce('定薪申请', {
   // Nothing lists a first pay that waits; but until it is asked for, its member's status is 0.
   list: async ({ userid }) =>
     (await askMembers()).filter(({ ID }) => String(ID) === String(userid)).map(({ status }) => ({ id: status })),
+  isOnly: true,
 })
 
 export interface AdjustForm extends PayForm {
@@ -92,10 +93,10 @@ export interface AdjustForm extends PayForm {
 export const adjustPay = addOnce('调薪申请', {
   toSend: (userid: Id | undefined, { adjusttype, ...form }: AdjustForm) => ({ ...fieldsOf(userid, form), adjusttype }),
   send: api.salaryaddadjust,
-  list: async ({ userid }) => (await listAdjustments({ userid })).rows.map(request => ({ ...request, userid })),
+  list: async ({ userid }) => (await listAdjustments({ userid })).rows,
   isSame: (request, { time, type, salary }) =>
     dateOf(request) === time && Number(request.SalaryType) === type && Number(request.Salary) === salary,
-  open: ({ ID: id, userid }) => openPage('/pages/wages/wagesBdetail', { id, userid: userid! }),
+  open: ({ ID: id }, { userid }) => openPage('/pages/wages/wagesBdetail', { id, userid: userid! }),
 })
 
 /** A pay that was asked for, and what has become of it. */

@@ -41,7 +41,8 @@ export const makePayroll = addOnce('工资计算', {
   toSend: (form: PayrollForm) => ({ ...form }),
   send: api.salaryaddpay,
   list: async () => (await listPayrolls({ search: '' })).rows,
-  isSame: (run, { type, endtime }) => Number(run.SalaryType) === type && run.DateEnd?.slice(0, 10) === endtime,
+  isSame: (run, { type, userid, endtime }) =>
+    Number(run.SalaryType) === type && Number(run.Number) === userid.length && run.DateEnd?.slice(0, 10) === endtime,
   open: openPayroll,
 })
 
