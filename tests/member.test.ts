@@ -163,7 +163,7 @@ for (const [entry, path, loaded] of [
     await signIn(administrator, STRUCTURE)
     server.fail(path, '今天系统维护')
     await choose(page, top, '人力行政部', entry)
-    await expect(top.getByText('加载失败')).toBeVisible()
+    await expect(top.getByText('今天系统维护')).toBeVisible()
     await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
     await top.getByRole('button', { name: '重新加载' }).click()
     await expect(top.getByText(loaded)).toBeVisible()
