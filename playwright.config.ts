@@ -9,8 +9,6 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   forbidOnly: Boolean(process.env.CI),
-  // A busy machine may let a toast pass unseen once; what fails twice is a fault.
-  retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // Only a fault ever needs so long, or a machine that has much else to do.
   timeout: 90_000,

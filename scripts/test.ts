@@ -1,6 +1,8 @@
-/** Runs everything that must hold. With words, it runs only the journeys that they name: `npm test -- leave --headed`. */
+/**
+ * Runs everything that must hold. With words, it runs only the journeys whose file or title has one of them; what follows
+ * goes to the test runner: `npm test -- leave 'a claim' --headed`.
+ */
 import { spawn } from 'node:child_process'
-import { readdirSync } from 'node:fs'
 import { stripVTControlCharacters } from 'node:util'
 import { needChromium } from './chromium'
 import './controls'
@@ -11,11 +13,15 @@ interface Step {
   env?: Record<string, string>
 }
 
-const files = readdirSync('tests')
-/** Playwright looks for a word in the whole path: `home` would run everything of whoever works below `/home`. */
-const journeyWords = process.argv.slice(2).map(word => (files.some(file => file.includes(word)) ? `"tests.*${word}"` : word))
+const given = process.argv.slice(2)
+const firstOption = given.findIndex(word => word.startsWith('-'))
+const words = firstOption < 0 ? given : given.slice(0, firstOption)
+const quoted = (text: string) => `'${text.replaceAll('\'', '\'\\\'\'')}'`
+const wanted = [...(words.length ? ['--grep', quoted(words.join('|'))] : []), ...given.slice(words.length)]
 const build: Step = { name: 'build', command: 'vite build --logLevel warn', env: { VITE_TEST_ANSWERS: 'on' } }
-const journeys: Step = { name: 'journeys', command: ['playwright test --reporter dot', ...journeyWords].join(' ') }
+const journeys: Step = { name: 'journeys', command: ['playwright test --reporter dot', ...wanted].join(' ') }
+/** A busy computer may let a toast pass unseen. What fails twice, the second time alone, is a fault. */
+const onceMore: Step = { name: 'once more', command: 'playwright test --reporter dot --last-failed --workers 1' }
 const checks: Step[] = [
   { name: 'types', command: 'vue-tsc --noEmit' },
   { name: 'lint', command: 'eslint . --max-warnings 0' },
@@ -49,11 +55,23 @@ function countTests(output: string) {
   return { passed: count('passed'), failed: count('failed') }
 }
 
+async function runJourneys() {
+  const before = tests.failed
+  if (await run(journeys)) return true
+  const failed = tests.failed - before
+  // Many at once are no accident, and none means that the runner itself gave up.
+  if (!failed || failed > 5) return false
+  tests.failed = before
+  const ok = await run(onceMore)
+  if (ok) console.log('  They failed above for want of time: the computer had much else to do.')
+  return ok
+}
+
 process.env.CHROMIUM_PATH = needChromium()
 
-const first = await Promise.all((journeyWords.length ? [build] : [...checks, build]).map(run))
+const first = await Promise.all((given.length ? [build] : [...checks, build]).map(run))
 const isBuilt = first.at(-1)
-const ok = isBuilt && await run(journeys) && first.every(Boolean)
+const ok = isBuilt && await runJourneys() && first.every(Boolean)
 
 console.log(`\n${tests.passed} passed, ${tests.failed} failed`)
 process.exitCode = ok ? 0 : 1

@@ -14,8 +14,8 @@ import { matchSystemBars } from './systemBars'
 /** What the page table says of a page; whatever is absent takes the window's default. */
 export interface PageSettings {
   title?: string
-  /** Who draws the bar, when it isn't the page stack: the shared bar, the control kit's, or nobody. */
-  bar?: 'navbar' | 'kit' | 'none'
+  /** The page draws its bar by itself, or has none. */
+  ownBar?: true
   refresh?: true
   darkText?: true
   barColor?: string

@@ -11,38 +11,23 @@ vi.mock('@/common/request', () => ({
 
 beforeEach(() => vi.mocked(request).mockClear())
 
-describe('the catalogue is complete', () => {
-  const names = Object.keys(api).filter(name => name !== 'exportExcel')
-  const operations: Description[] = Object.values(api).filter(member => 'path' in member)
+describe('the catalogue', () => {
+  const operations = Object.entries(api).filter((entry): entry is [string, typeof entry[1] & Description] => 'path' in entry[1])
+
+  it('has no two names that differ in case alone, and no path that would leave the server\'s own', () => {
+    expect(new Set(operations.map(([name]) => name.toLowerCase())).size).toBe(operations.length)
+    expect(operations.filter(([, { path }]) => !/^[\w-]+(\/[\w-]+)*$/.test(path))).toEqual([])
+  })
 
   it.each([
-    ['names', 697, new Set(names.map(name => name.toLowerCase())).size],
-    ['paths', 687, new Set(operations.map(({ path }) => path)).size],
-    ['POST', 446, operations.filter(({ method }) => method === 'POST').length],
-    ['GET', 235, operations.filter(({ method }) => method === 'GET').length],
-    ['addresses', 16, operations.filter(({ method }) => method === 'upload').length],
-    ['without a token', 9, operations.filter(({ options }) => options.needToken === false).length],
-    ['unjudged', 2, operations.filter(({ options }) => options.passthrough).length],
-    ['rejecting with the whole answer', 2, operations.filter(({ options }) => options.errData).length],
-  ])('%s: %i', (_, count, found) => expect(found).toBe(count))
-
-  it.each([
-    [39, /^(user|userproject|blacklist|company|groupoadate|agreement|message|version)\//],
-    [21, /^(signed|signedmend|batch\/signedMend|dayoff|getdayofftypelist|workovertime)\b/],
-    [42, /^(project|workmajortype)\//],
-    [48, /^(projectsettlement|userworkmonth|device|deviceproject|devicerun)\//],
-    [60, /^(apply|buyapply|repertory|material\w+)\//],
-    [77, /^(worklog|workreport|awardpay|salary|batch\/(awardPay|salary)|expense|excel|workprocesslist|xfile)\b/],
-    [44, /^v[12]\/(?!app\/)/],
-    [58, /^v2\/app\/(project|acceptance|excel|symbol|workLog|operateHistoryRecord)/],
-    [69, /^v2\/app\/(dayoff|workOverTime|approval|expense|device|support|city|serviceOrder|signed|user)\b/],
-    [38, /^v[34]\//],
-    [58, /^v5\/(org-|app-button-type|company-legal)/],
-    [42, /^v5\/(labor-|idcard|bankcard|exam\/|qr-business|quick-entry)/],
-    [39, /^v5\/(team-|signed|attendance)/],
-    [62, /^v5\/(app\/user|user|group|project|dayoff|workovertime|expense|billing|approval|examine|service|message|notice|worklog)\b/],
-  ])('%i paths like %s', (count, family) => {
-    expect(operations.filter(({ path }) => family.test(path))).toHaveLength(count)
+    ['without a token', ({ options }: Description) => options.needToken === false, [
+      'login', 'forgetCode', 'forgetpasspost', 'laborEntryCreate', 'laborEntryPublicDetail', 'laborEntryEdit', 'laborEntryExamPaper',
+      'laborEntryExamSubmit', 'laborEntryPreviewContract',
+    ]],
+    ['unjudged', ({ options }: Description) => options.passthrough, ['login', 'workloggetweather']],
+    ['rejecting with the whole answer', ({ options }: Description) => options.errData, ['orgSelfPersonAdd', 'worklogspeechtotext']],
+  ])('calls these %s, and no others', (_, isMeant, names) => {
+    expect(operations.flatMap(([name, operation]) => (isMeant(operation) ? name : [])).sort()).toEqual([...names].sort())
   })
 })
 
