@@ -1,7 +1,5 @@
 import { askModal, showToast, tellDone, type OverlayText } from '@/kit/feedback'
-import { TransportError } from '@/kit/http'
 import { thisPage, topRoute } from '@/kit/pages'
-import { storage } from '@/kit/storage'
 import { busy } from './busy'
 import { wait } from './timing'
 
@@ -38,49 +36,6 @@ function sendOnce<T>(
   const running = saving.get(page.id) as Promise<T> | undefined ?? run().finally(() => saving.delete(page.id))
   saving.set(page.id, running)
   return running
-}
-
-/**
- * The routes that have sent something of which nobody knows what became. They are stored, since whoever gets no answer may
- * well close the app and send the same once more.
- */
-const UNSURE = 'unsure_routes'
-const isUnsure = (route: string) => storage.get<string[]>(UNSURE)?.includes(route) ?? false
-function noteUnsure(route: string, isUnsure: boolean) {
-  const others = (storage.get<string[]>(UNSURE) ?? []).filter(other => other !== route)
-  storage.set(UNSURE, isUnsure ? [...others, route] : others)
-}
-/** Whoever uses a page next on the same phone has no part in what was sent from it last. */
-export const forgetUnsure = (route: string) => noteUnsure(route, false)
-
-/**
- * Sends what makes a new record, and never makes it twice: while nobody knows what became of the last one, since its
- * answer was lost or is still to come, it looks first whether that has arrived. Where nothing can tell, the user is asked.
- *
- *     export const addSupplier = addOnce((form: SupplierForm) => api.supplierAdd(form), ({ name }) => hasSupplier(name))
- */
-export function addOnce<Given extends unknown[], Answer, Found = never>(
-  send: (...given: Given) => Promise<Answer>, hasArrived?: (...given: Given) => Promise<Found>,
-) {
-  return async (...given: Given): Promise<Answer | NonNullable<Found>> => {
-    const route = topRoute()
-    const found = isUnsure(route) && await (hasArrived ? hasArrived(...given) : askWhetherArrived())
-    noteUnsure(route, !found)
-    if (found) return found
-    const answer = await send(...given).catch((failure: unknown) => {
-      if (!(failure instanceof TransportError)) noteUnsure(route, false)
-      throw failure
-    })
-    noteUnsure(route, false)
-    return answer
-  }
-}
-
-/** Cancelling ends the sending as a failure does. */
-async function askWhetherArrived(): Promise<false> {
-  const text = '上次提交没有收到结果，可能已经成功。确定要再提交一次吗？'
-  if (!await askModal({ text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')
-  return false
 }
 
 /** Deletes something. A failure counts only while it is still there: the answer may have been lost, or somebody was quicker. */
