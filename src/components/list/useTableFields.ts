@@ -35,7 +35,7 @@ export function useTableFields<Row>(list: () => unknown, { key, field, faultIn, 
   }, { flush: 'post' })
 
   const isListed = (row: Row, text: string) =>
-    !sent.has(row[key]) && !faultIn?.(text) && toNumber(text) === toNumber(row[field])
+    !sent.has(row[key]) && !(text && faultIn?.(text)) && toNumber(text) === toNumber(row[field])
 
   return {
     textOf: (row: Row) => typed.get(row[key]) ?? sent.get(row[key]) ?? row[field] as Id | null | undefined,
@@ -47,9 +47,9 @@ export function useTableFields<Row>(list: () => unknown, { key, field, faultIn, 
       const id = row[key]
       const text = typed.get(id)
       if (text === undefined || underWay.has(id)) return
+      if (isListed(row, text)) return typed.delete(id)
       const fault = faultIn?.(text)
       if (fault) return showToast(fault)
-      if (isListed(row, text)) return typed.delete(id)
       const page = thisPage()
       underWay.add(id)
       // Whoever refused has told the user why; leaving the field again sends it again.
