@@ -1,10 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row, tap } from './forms'
 
 const { manager } = accounts
 
-const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
 const part = (top: Locator, name: string) => top.getByRole('checkbox', { name, exact: true })
 const document = (top: Locator, name: string) => top.locator('.van-cell', { hasText: name }).last()
 

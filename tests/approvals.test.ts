@@ -1,5 +1,6 @@
 import { accounts, expect, test } from './app'
-import { drawSignature, tap } from './entry'
+import { drawSignature } from './entry'
+import { tap } from './forms'
 import { ask } from './requests'
 
 const { worker, foreman, manager } = accounts

@@ -1,8 +1,7 @@
 import { functionGroups } from '../server/features/organisation/functions'
 import { grant } from '../server/features/organisation/rights'
 import { accounts, expect, test, throughNight } from './app'
-import { tap } from './entry'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, pickDate, row, tap } from './forms'
 
 const { administrator, financier, worker } = accounts
 
@@ -61,8 +60,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await fillIn(top, { 请填写回款金额: '1000.2' })
   await tap(top, '选择')
   await top.getByRole('option', { name: '进度款' }).click()
-  await row(top, '到期日期').click()
-  await tap(top, '确认')
+  await pickDate(top, '到期日期')
   await tap(top, '确定')
   await page.getByText('关闭', { exact: true }).click()
   await page.goBack()
@@ -190,8 +188,7 @@ test('after a lost answer a payment counts once, as it was corrected, and the ne
     await signIn(administrator, `/pages/project/capital/addReceivable?id=${id}&paymentTypeList=[]`)
     await expect(row(top, '回款金额').getByRole('textbox')).toHaveValue('')
     await fillIn(top, { 请填写回款金额: '500', 请输入或选择回款类型: '进度款' })
-    await row(top, '到期日期').click()
-    await tap(top, '确认')
+    await pickDate(top, '到期日期')
   }
   for (const [isLost, amount] of [['answer', '500'], [true, '500'], ['answer', '600']] as const) {
     await openAndFill()

@@ -1,7 +1,6 @@
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
 import { drag } from './fingers'
-import { pick } from './forms'
+import { pick, tap } from './forms'
 
 const { manager } = accounts
 

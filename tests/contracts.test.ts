@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
-import { drawSignature, press, tap } from './entry'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { drawSignature } from './entry'
+import { choosePhotos, fillIn, pick, press, row, tap } from './forms'
 
 const { administrator, manager, worker } = accounts
 

@@ -1,6 +1,5 @@
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, pickDate, row, tap } from './forms'
 
 const { manager, operator, worker } = accounts
 
@@ -139,8 +138,7 @@ test('what a device costs is added once, completed, approved and seen by device'
   await tap(top, '新增')
   await expect(row(top, '部门领导')).toContainText('黄国平')
   await pick(top, '类别', '设备维修')
-  await row(top, '时间').click()
-  await tap(top, '确认')
+  await pickDate(top, '时间')
   await fillIn(top, { 请填写费用: '480' })
   await pick(top, '财务审批人', '罗志强')
   await top.getByText('请选择审批人').click()
@@ -188,8 +186,7 @@ test('whoever runs the service sells, lets and reviews devices, and is asked bef
   await tap(top, '搜索')
   await top.getByRole('option', { name: '上海澄垣建设工程有限公司' }).click()
   for (const label of ['租赁起止日期', '租赁结束日期']) {
-    await row(top, label).click()
-    await tap(top, '确认')
+    await pickDate(top, label)
     await expect(top.getByRole('button', { name: '确认' })).toHaveCount(0)
   }
   await fillIn(top, { '手机号/公司名称': '13800000002' })

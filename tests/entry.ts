@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { codes } from '../server/features/siteEntry/businessCodes'
 import { expect } from './app'
 import { drag } from './fingers'
+import { press, tap } from './forms'
 
 /** A picture of one point; the server reads the same from every card. */
 export const card = 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -11,11 +12,6 @@ export async function scan(page: Page, top: Locator, code = codes.siteEntry.text
   await page.evaluate(text => { window.testAnswers.scan = { code: 0, data: { originalValue: text } } }, code)
   await top.getByRole('button', { name: '扫一扫入职' }).click()
 }
-
-export const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
-
-/** By key, as what has just come up under the finger takes no tap yet. */
-export const press = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).press('Enter')
 
 /** Takes a photo of a card and keeps what the frame shows. */
 export async function photograph(top: Locator, name: string) {

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { drawSignature, tap } from './entry'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { drawSignature } from './entry'
+import { choosePhotos, fillIn, pick, row, tap } from './forms'
 import type { Server } from './signIn'
 
 const { worker, foreman, manager } = accounts

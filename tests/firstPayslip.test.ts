@@ -1,7 +1,7 @@
 import { codes } from '../server/features/siteEntry/businessCodes'
 import { accounts, expect, test } from './app'
-import { answer, card, drawSignature, fillInForm, phone, press, scan, sign, tap } from './entry'
-import { fillIn, pick, row } from './forms'
+import { answer, card, drawSignature, fillInForm, phone, scan, sign } from './entry'
+import { fillIn, pick, pickDate, press, row, tap } from './forms'
 
 const { manager, foreman, financier } = accounts
 const newcomer = { phone, name: '韩立冬', password: 'first-day', shows: '' }
@@ -86,8 +86,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await row(top, '参与人员').click()
   await top.getByRole('option', { name: newcomer.name }).click()
   await tap(top, '确定')
-  await row(top, '截止日期').click()
-  await tap(top, '确认')
+  await pickDate(top, '截止日期')
   await tap(top, '提交')
   await page.getByText('关闭', { exact: true }).click()
   const run = top.locator('.card').first()

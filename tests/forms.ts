@@ -1,5 +1,10 @@
 import { expect, type Locator } from '@playwright/test'
 
+export const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
+
+/** By key, as what has just come up under the finger takes no tap yet. */
+export const press = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).press('Enter')
+
 /** The row of a form with this label, on the page on top. */
 export const row = (top: Locator, label: string) => top.locator('.van-field', { hasText: label })
 
@@ -19,4 +24,10 @@ export async function pick(top: Locator, label: string, option: string) {
   await row(top, label).click()
   await top.getByRole('option', { name: option }).click()
   await expect(row(top, label)).toContainText(option)
+}
+
+/** Takes the day that the wheels show first. */
+export async function pickDate(top: Locator, label: string) {
+  await row(top, label).click()
+  await tap(top, '确认')
 }

@@ -1,6 +1,5 @@
 import { accounts, expect, test, throughBackground } from './app'
-import { tap } from './entry'
-import { fillIn, row } from './forms'
+import { fillIn, row, tap } from './forms'
 import { ask } from './requests'
 
 const { administrator, worker, foreman } = accounts

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
-import { choosePhotos } from './forms'
+import { choosePhotos, tap } from './forms'
 
 const { manager, foreman, worker, leaver } = accounts
 

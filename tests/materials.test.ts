@@ -1,7 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row, tap } from './forms'
 
 const { buyer, foreman, manager } = accounts
 

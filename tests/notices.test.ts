@@ -1,7 +1,6 @@
 import { sendMessage } from '../server/features/notices/messages'
 import { accounts, expect, test } from './app'
-import { press, tap } from './entry'
-import { choosePhotos, fillIn } from './forms'
+import { choosePhotos, fillIn, press, tap } from './forms'
 import { ask } from './requests'
 import type { Account, Server } from './signIn'
 

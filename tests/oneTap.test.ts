@@ -1,8 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
 import { tapAgain } from './fingers'
-import { fillIn } from './forms'
+import { fillIn, tap } from './forms'
 import { choose } from './structure'
 
 const { administrator, applicant, financier } = accounts

@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
 import { tapAgain } from './fingers'
+import { tap } from './forms'
 
 test('a company is let in, and its service stopped', async ({ page, server, signIn, top }) => {
   await signIn(accounts.operator, '/pages/user/approval/groupArv')

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { drawSignature, tap } from './entry'
-import { fillIn, row } from './forms'
+import { drawSignature } from './entry'
+import { fillIn, row, tap } from './forms'
 import { accounts, expect, test, type Phone } from './phone'
 
 const { administrator, foreman, manager, worker } = accounts

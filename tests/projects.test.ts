@@ -1,11 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row, tap } from './forms'
 
 const { administrator, manager } = accounts
 const name = '青溪里&A#3%楼'
 
-const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
 const cell = (top: Locator, title: string) => top.locator('.van-cell', { hasText: title }).first()
 const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).last().click()
 

@@ -1,7 +1,7 @@
 import { wordFile } from '../server/word'
 import { accounts, expect, test, throughBackground } from './app'
-import { answer, card, fillInForm, phone, press, scan, sign, tap } from './entry'
-import { pick, row } from './forms'
+import { answer, card, fillInForm, phone, scan, sign } from './entry'
+import { pick, press, row, tap } from './forms'
 
 const { manager } = accounts
 test.use({ phone: { files: [card] } })

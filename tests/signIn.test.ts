@@ -3,8 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { toGps } from '../server/map'
 import { TIME } from '../server/state'
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
-import { fillIn, pick, row } from './forms'
+import { fillIn, pick, row, tap } from './forms'
 
 const { administrator, worker } = accounts
 

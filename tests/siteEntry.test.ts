@@ -1,6 +1,7 @@
 import { expect, test, throughBackground } from './app'
-import { answer, card, fillInForm, phone, photograph, press, scan, sign, tap } from './entry'
+import { answer, card, fillInForm, phone, photograph, scan, sign } from './entry'
 import { drag, tapAgain } from './fingers'
+import { press, tap } from './forms'
 
 test.use({ phone: { files: [card] } })
 

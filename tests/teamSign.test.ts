@@ -2,7 +2,7 @@ import JSZip from 'jszip'
 import { readFile } from 'node:fs/promises'
 import { one } from '../server/state'
 import { accounts, expect, test, throughBackground, throughNight } from './app'
-import { tap } from './entry'
+import { tap } from './forms'
 
 const { manager, worker, guest } = accounts
 

@@ -1,6 +1,5 @@
 import { accounts, expect, test } from './app'
-import { tap } from './entry'
-import { fillIn, pick, row } from './forms'
+import { fillIn, pick, pickDate, row, tap } from './forms'
 
 const { administrator, manager, financier, buyer, worker, foreman } = accounts
 
@@ -14,8 +13,7 @@ test('a pay is fixed once though its answer got lost, approved, and adjusted', a
   await expect(top.getByRole('heading', { name: `${buyer.name}的定薪` })).toBeVisible()
   await tap(top, '提交')
   await expect(top.getByText('请选择审批人').last()).toBeVisible()
-  await row(top, '定薪日期').click()
-  await tap(top, '确认')
+  await pickDate(top, '定薪日期')
   await fillIn(top, { 请输入日补: '20' })
   await pick(top, '工资类型', '时薪')
   await expect(top.getByPlaceholder('请输入日补')).toBeHidden()
@@ -41,8 +39,7 @@ test('a pay is fixed once though its answer got lost, approved, and adjusted', a
   await signIn(manager, '/pages/wages/wagesB')
   await top.locator('.van-cell', { hasText: buyer.name }).click()
   await expect(top.locator('.card', { hasText: '目前工资' })).toContainText('9000.5')
-  await row(top, '调薪日期').click()
-  await tap(top, '确认')
+  await pickDate(top, '调薪日期')
   await top.getByText('降薪').click()
   await pick(top, '工资类型', '日薪')
   await tap(top, '选择审批人')
@@ -81,8 +78,7 @@ test('a payroll is run and its slips are sent, and everybody finds their own', a
   await row(top, '参与人员').click()
   await top.getByRole('option', { name: worker.name }).click()
   await tap(top, '确定')
-  await row(top, '截止日期').click()
-  await tap(top, '确认')
+  await pickDate(top, '截止日期')
   await tap(top, '提交')
   await page.getByText('关闭', { exact: true }).click()
 
@@ -104,8 +100,7 @@ test('after a lost answer a bonus is asked for once, an equal one is another, an
 }) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
   const fill = async () => {
-    await row(top, '发放日期').click()
-    await tap(top, '确认')
+    await pickDate(top, '发放日期')
     await pick(top, '奖金级别', '6')
     await tap(top, '选择收款人')
     await top.getByRole('option', { name: worker.name }).click()
@@ -139,8 +134,7 @@ test('after a lost answer a bonus is asked for once, an equal one is another, an
 
 test('a bonus gets its amount, is agreed to and paid out', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
-  await row(top, '发放日期').click()
-  await tap(top, '确认')
+  await pickDate(top, '发放日期')
   await pick(top, '奖金级别', '6')
   await fillIn(top, { 请填写: '暴雨夜抢险 & 排水' })
   await tap(top, '选择收款人')

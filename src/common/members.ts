@@ -9,16 +9,10 @@ import { tree } from './tree'
 
 const fixed = { api, p, tree, m, copy, app_type, app_ver, ...theme }
 
-type Store = ReturnType<typeof useStore>
-
-declare module 'vue' {
-  interface ComponentCustomProperties extends Readonly<typeof fixed> {
-    readonly userInfo: Store['userInfo']
-    readonly hasLogin: boolean
-  }
-}
-
-/** Templates, and a developer in the browser's console, may use the shared members by name. */
+/**
+ * The shared members by name, for whoever works in the browser's console. Templates have them too, but without types, so that
+ * none compiles that calls the server past its feature.
+ */
 export function installMembers(app: App) {
   for (const target of import.meta.env.DEV ? [app.config.globalProperties, globalThis] : [app.config.globalProperties]) {
     Object.assign(target, fixed)

@@ -1,5 +1,7 @@
 import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
+import { isPending } from './requestStatus'
+import { isNew } from './ticks'
 
 /** What the applicant's histories read of every request. */
 export interface OwnRequestRow {
@@ -16,13 +18,12 @@ export interface OwnRequestRow {
 }
 
 /** What can be done about a request. */
-export function actionsFor({ status, is_new, is_examine }: OwnRequestRow) {
-  const isNew = Boolean(Number(is_new))
-  const isPending = isNew && Number(status) === 0
+export function actionsFor(request: OwnRequestRow) {
+  const canRemind = isNew(request) && isPending(request)
   return {
-    canChange: isPending && !Number(is_examine),
-    canRemind: isPending,
-    canRepeat: isNew && Number(status) === 2,
+    canChange: canRemind && !Number(request.is_examine),
+    canRemind,
+    canRepeat: isNew(request) && Number(request.status) === 2,
   }
 }
 

@@ -22,5 +22,15 @@ const statuses: Record<number, RequestStatus> = {
 
 export const requestStatus = (status: unknown) => statuses[Number(status)] ?? { ...withdrawn, text: '' }
 
+interface Decided {
+  status?: unknown
+  Status?: unknown
+}
+const codeOf = ({ status, Status }: Decided) => Number(status ?? Status ?? NaN)
+
+/** Nobody has decided about it as a whole. */
+export const isPending = (record: Decided) => codeOf(record) === 0
+export const isAgreed = (record: Decided) => codeOf(record) === 1
+
 /** In trails of the older kind all that comes after a refusal is one too. */
 export const olderColor = (status: unknown) => requestStatus(Math.min(Number(status), 2)).color

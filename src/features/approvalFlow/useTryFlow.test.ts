@@ -40,7 +40,7 @@ it('shows and sends the flow of the newest preview only', async () => {
   day.value = 5
   await nextTick()
   expect([flow.list, flow.tryFlowid]).toEqual([[], ''])
-  const sent = flow.fold()
+  const sent = flow.toSend()
   day.value = 6
   await nextTick()
   answers[2]!(73)
@@ -54,7 +54,7 @@ it('holds back a request without a flow id, save for a cancellation that has nod
   const flows = await onPage(() => [leave, leaveCancellation].map(type => useTryFlow(type, () => ({}))))
   await settled()
   for (const answer of answers) answer(0)
-  const [asked, cancelled] = await Promise.all(flows.map(flow => flow.fold()))
+  const [asked, cancelled] = await Promise.all(flows.map(flow => flow.toSend()))
   expect([asked, cancelled?.approval]).toMatchObject([undefined, [{ mark: 2 }]])
 })
 
@@ -65,9 +65,9 @@ it('asks again for a flow that didn\'t come, when the request is to be sent', as
   expect(flow.hasFailed).toBe(true)
   // One that is lost again isn't one that nobody has set up.
   const said = feedback.toasts.value
-  expect(await flow.fold()).toBeUndefined()
+  expect(await flow.toSend()).toBeUndefined()
   expect(feedback.toasts.value).toBe(said)
-  const sent = flow.fold()
+  const sent = flow.toSend()
   await settled()
   answers[0]!(71)
   expect(await sent).toMatchObject({ try_flowid: 71 })
@@ -109,7 +109,7 @@ it('asks again for a flow that nobody had set up, when the request is to be sent
   answers[0]!(0)
   await settled()
   expect(flow.isMissing).toBe(true)
-  const sent = flow.fold()
+  const sent = flow.toSend()
   await settled()
   answers[1]!(71)
   expect(await sent).toMatchObject({ try_flowid: 71 })
@@ -118,7 +118,7 @@ it('asks again for a flow that nobody had set up, when the request is to be sent
 it('sends nothing for somebody who has left the form while it was waiting', async () => {
   const form = effectScope()
   const flow = await onPage(() => form.run(() => useTryFlow(ApprovalFlowType.leave, () => ({})))!)
-  const sent = flow.fold()
+  const sent = flow.toSend()
   await openAddress('/pages/other')
   form.stop()
   answers[0]!(71)

@@ -37,7 +37,7 @@ export function useTryFlow(
     reminders: 0,
     load,
     choose,
-    fold,
+    toSend,
   })
   const previews = latest()
   let loading = Promise.resolve()
@@ -95,7 +95,7 @@ export function useTryFlow(
   }
 
   /** What the request sends; nothing when the user has yet to choose, and has been told so, or has left the form. */
-  async function fold(): Promise<ChosenFlow | undefined> {
+  async function toSend(): Promise<ChosenFlow | undefined> {
     // The connection may be back, or the company may have set a flow up meanwhile.
     if (flow.hasFailed || flow.isMissing) load()
     while (flow.isLoading && isOnTop()) await busy(loading)

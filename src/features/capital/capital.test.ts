@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { contactsOf, masked } from './card'
+import { contactsOf, masked } from './capital'
 import { beginRow, contentOf, takeIds } from './moneyRows'
 import { sumOverviews } from './projects'
 

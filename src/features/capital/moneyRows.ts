@@ -1,11 +1,11 @@
-import { listOf, numbered, type Id } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { toCents, toNumber, today } from '@/common/format'
 import { getImg } from '@/common/pictures'
 import { deleteOnce } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
-import { deleteSettlement, readCapital, type StoredFile } from './card'
+import { deleteSettlement, readCapital, type StoredFile } from './capital'
 
 /** An amount of a form with its day and what proves it. */
 export interface MoneyRow {
@@ -101,15 +101,3 @@ export const saveSettlements = (cid: Id, { rows }: MoneyForm) => api.projectsett
 export const eraseSettlement = (cid: Id, settlement: MoneyRow) => deleteOnce(
   deleteSettlement(settlement), async () => isAmong((await readSettlements(cid)).rows, settlement),
 )
-
-export interface Firm {
-  id: number
-  name: string
-}
-
-/** Those with which the company makes contracts. */
-export const listFirms = async () => numbered(listOf(await api.getcompany<Firm[]>()))
-export const addFirm = (name: string) => api.addfirm({ name })
-export const renameFirm = (id: number, name: string) => api.projectsettlementsavefirm({ id, name })
-export const deleteFirm = (id: number) =>
-  deleteOnce(api.delfirm({ id }), async () => (await listFirms()).some(firm => firm.id === id))

@@ -2,6 +2,7 @@ import { rowsOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 import type { FlowRequest, OwnKind } from '@/features/approvalFlow/requestKind'
+import { isNew } from '@/features/approvalFlow/ticks'
 import { ApprovalFlowType } from '@/features/approvalFlow/tryFlow'
 import { openPage } from '@/kit/pages'
 
@@ -36,6 +37,6 @@ export const ownClaim: OwnKind<OwnClaim> = {
 }
 
 /** Those of the older kind have a page of their own. */
-export const openClaim = ({ ID: id, try_recordid, is_new }: OwnClaim) => (Number(is_new) === 1
+export const openClaim = ({ ID: id, try_recordid, ...claim }: OwnClaim) => (isNew(claim)
   ? openPage('/pages/user/approval/costArvDetailv2', { params: { id, try_recordid, isApplyUser: true } })
   : openPage('/pages/cost/costHisDetail', { id, costType: 1 }))

@@ -54,9 +54,10 @@ export const expensesIn = (dType: Id | undefined): ArvKind<ExpenseRow> => ({
   facts: row => ({ 项目名称: row.proname ?? '', 费用类别: row.typename ?? '', 费用金额: amountOf(row) }),
   main: '费用金额',
 
-  open({ id, costType, is_new, try_recordid }) {
+  open(row) {
+    const { id, costType, try_recordid } = row
     if (costType === 2) return openPage('/pages/user/approval/costArvDetailDevice', { id, costType, dType })
-    if (Number(is_new)) return openPage('/pages/user/approval/costArvDetailv2', { params: { id, try_recordid } })
+    if (isNew(row)) return openPage('/pages/user/approval/costArvDetailv2', { params: { id, try_recordid } })
     return openPage('/pages/user/approval/costArvDetail', { id, costType, dType })
   },
   decideElsewhere(row) { return row.costType === 2 && this.open(row, 0) },

@@ -1,4 +1,5 @@
 import type { MenuItem } from '@/features/account/menu'
+import type { Routes } from '@/kit/pages'
 
 /** 0 staff, 1 management, 2 finance. */
 export type WageRole = 0 | 1 | 2
@@ -26,7 +27,7 @@ const withChild: ParamsOf = (_, child) => ({ child })
 const toWages: ParamsOf = (context, child) => ({ rank: wageRole(context), userid: context.userId, child })
 
 /** The page behind each menu code, and the parameters that it gets. */
-const targets: Record<string, { route: string; params?: ParamsOf }> = {
+const targets: Record<string, { route: `/${keyof Routes}`; params?: ParamsOf }> = {
   shenpi: { route: '/pages/user/approval/approval', params: ({ approvalCount }, child) => ({ child, noArvnum: approvalCount }) },
   xiangmuguanli: { route: '/pages/project/index/index', params: withChild },
   gonggaotongzhi: { route: '/pages/notice/index/index' },

@@ -2,6 +2,7 @@ import { api } from '@/common/api'
 import { minuteText, spanText } from '@/common/format'
 import { peopleFields } from '@/features/approvalFlow/olderFlow'
 import { flowKind, placeFact, placeOf, type FlowRequest } from '@/features/approvalFlow/requestKind'
+import { isNew } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import type { LeaveRow } from './leaveForm'
 
@@ -38,7 +39,7 @@ export const leave = flowKind<Leave>({
   needsRemark: () => true,
   facts,
   main: '请假时长',
-  open: ({ ID, try_recordid, is_new }) => (Number(is_new)
+  open: ({ ID, try_recordid, ...request }) => (isNew(request)
     ? openPage('/pages/user/approval/leaveArvDetailv2', { params: { ID, try_recordid } })
     : openPage('/pages/user/approval/leaveArvDetail', { id: ID })),
   own: { name: '请假', type: 1, dayOf: ({ StartDate }) => StartDate, facts: spanFacts },

@@ -3,6 +3,7 @@ import { hoursText, minuteText } from '@/common/format'
 import { statusOf } from '@/features/approvalFlow/decision'
 import { peopleFields } from '@/features/approvalFlow/olderFlow'
 import { flowKind, placeFact, placeOf, type FlowRequest } from '@/features/approvalFlow/requestKind'
+import { isNew } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import type { OvertimeRow } from './overtime'
 
@@ -37,7 +38,7 @@ export const overtime = flowKind<Overtime>({
     审批意见: (tab && request.Remark) || undefined,
   }),
   main: '加班时长',
-  open: ({ ID, try_recordid, is_new }, tab) => (Number(is_new)
+  open: ({ ID, try_recordid, ...request }, tab) => (isNew(request)
     ? openPage('/pages/user/approval/overtimeArvDetailv2', { params: { ID, try_recordid, isShowBtn: tab === 0 } })
     : openPage('/pages/user/approval/overtimeArvDetail', { id: ID })),
   own: { name: '加班申请', type: 2, dayOf: ({ StartTime }) => StartTime, facts: spanFacts },

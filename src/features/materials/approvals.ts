@@ -2,9 +2,10 @@ import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn } from '@/features/account/userRecord'
+import { isAgreed } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
-import { leftOf, toCent } from './price'
+import { leftOf, toTwoDecimals } from './price'
 import { isMaterialManager, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
@@ -37,7 +38,7 @@ export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {
   return Number(isMaterialManager() && isAsked ? status : approvers.find(isOwn)?.status) === 0
 }
 
-export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node => isOwn(node) && Number(node.status) === 1)
+export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node => isOwn(node) && isAgreed(node))
 
 interface Supplied {
   status?: Id
@@ -50,10 +51,10 @@ interface Supplied {
 const missingOf = ({ num, use, buyapply }: Supplied) => leftOf(num, [...use ?? [], ...buyapply ?? []])
 
 /** Agreed to, but not all of it is delivered or being bought: the store held less, or the delivery failed after the agreement. */
-export const isUnsupplied = (line: Supplied) => isMaterialManager() && Number(line.status) === 1 && missingOf(line) > 0
+export const isUnsupplied = (line: Supplied) => isMaterialManager() && isAgreed(line) && missingOf(line) > 0
 
 /** Agreed to, but nothing has come of it yet. */
-export const isUntouched = ({ status, use, buyapply }: Supplied) => Number(status) === 1 && !use?.length && !buyapply?.length
+export const isUntouched = ({ use, buyapply, ...line }: Supplied) => isAgreed(line) && !use?.length && !buyapply?.length
 
 /** "20", and once some of it has gone out "20，还缺17". */
 export function wantedText(line: Supplied) {
@@ -92,14 +93,14 @@ export const keepTaken = (taken: Taken, lots: readonly Lot[]): Taken => Object.f
 
 /** A number that isn't typed yet is 0. */
 const exactCostOf = (num: Id, price: Id) => (Number(num) || 0) * Number(price)
-export const costOf = ({ id, surplus, price }: Lot, taken: Taken) => toCent(exactCostOf(taken[id]?.num ?? surplus, price))
+export const costOf = ({ id, surplus, price }: Lot, taken: Taken) => toTwoDecimals(exactCostOf(taken[id]?.num ?? surplus, price))
 
 /** How much is taken of all lots together, and what that costs. */
 export function sumUp(taken: Taken, lots: readonly Lot[]) {
   const chosen = chosenOf(taken, lots)
   return {
-    num: toCent(chosen.reduce((sum, { num }) => sum + (Number(num) || 0), 0)),
-    total: toCent(chosen.reduce((sum, { num, price }) => sum + exactCostOf(num, price), 0)),
+    num: toTwoDecimals(chosen.reduce((sum, { num }) => sum + (Number(num) || 0), 0)),
+    total: toTwoDecimals(chosen.reduce((sum, { num, price }) => sum + exactCostOf(num, price), 0)),
   }
 }
 
@@ -136,6 +137,6 @@ export const deliverFromStock = addOnce('库存发货', {
     return api.applyaddgoods(sent)
   },
   list: async ({ id }) => (await readApplication(id)).deliveries.filter(({ kind }) => kind).map(({ sid, num }) => ({ id: sid, num })),
-  isSame: ({ num }, { num_total }) => toCent(Number(num)) === num_total,
+  isSame: ({ num }, { num_total }) => toTwoDecimals(Number(num)) === num_total,
   open: (_, { id }) => openPage('/pages/material/arv/arvDetail', { id, type: 0 }),
 })

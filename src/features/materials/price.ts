@@ -10,14 +10,15 @@ export interface PriceForm {
 
 export const beginPrice = (num: Id = ''): PriceForm => ({ num: String(num), price: '', total: '', isTotalTyped: false })
 
-export const toCent = (amount: number) => Number(amount.toFixed(2))
+/** Prices of materials are rounded by their exact binary value: 0.425 lies below, and becomes 0.42. `toCents` gives 43. */
+export const toTwoDecimals = (amount: number) => Number(amount.toFixed(2))
 
 /** What is left of an amount after these parts of it, to the gram of a ton. */
 export const leftOf = (num: unknown, parts: readonly { num?: Id }[] | null = []) =>
   Number((parts ?? []).reduce((left, part) => left - Number(part.num), Number(num)).toFixed(6))
 
 /** A price of 0 is none. */
-const priced = (yuan: number) => (Number.isFinite(yuan) && toCent(yuan)) || ''
+const priced = (yuan: number) => (Number.isFinite(yuan) && toTwoDecimals(yuan)) || ''
 
 /** What follows from the rest. */
 export function reckon({ num, price, total, isTotalTyped }: PriceForm) {

@@ -2,6 +2,7 @@ import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownDraft } from '@/features/account/useDraft'
+import { isAgreed } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { hasAgreed } from './approvals'
@@ -54,7 +55,7 @@ export const openAgreement = ({ id, num, materialtypename, materialtype }: Arriv
 export const agreementDraft = ({ id, num }: MaterialToBuy) => `material_agreement_${id}_${num}`
 
 /** Until all is bought, whoever has agreed may name another one: nothing tells whether there is one at all. */
-export const mayNameBuyer = (arrival: Arrival) => !isThere(arrival) && Number(arrival.status) === 1 && hasAgreed(arrival.detail)
+export const mayNameBuyer = (arrival: Arrival) => !isThere(arrival) && isAgreed(arrival) && hasAgreed(arrival.detail)
 
 /** Who is to buy a material, and what may be paid for it where. */
 export interface BuyerForm {

@@ -3,6 +3,7 @@ import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
+import { isNew } from '@/features/approvalFlow/ticks'
 import { keepExamResult } from '@/features/siteEntry/examStore'
 import { openPage, thisPage } from '@/kit/pages'
 import type { Message } from './messages'
@@ -110,9 +111,9 @@ const flowPages: Partial<Record<number, Opens>> = {
 }
 
 /** Opens what a message is about; nothing for one that says it all itself. */
-export function pageOf({ type, is_new }: Message): Opens | undefined {
+export function pageOf({ type, ...message }: Message): Opens | undefined {
   const code = Number(type)
-  return (Number(is_new) === 1 ? flowPages[code] : undefined) ?? pages[code]
+  return (isNew(message) ? flowPages[code] : undefined) ?? pages[code]
 }
 
 /** The exam that waits, or what has become of the last one. */

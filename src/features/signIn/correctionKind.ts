@@ -2,6 +2,7 @@ import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { statusOf } from '@/features/approvalFlow/decision'
 import { flowKind, placeOf, type FlowRequest } from '@/features/approvalFlow/requestKind'
+import { isNew } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import { settled, typeOf, type SignInCorrection } from './corrections'
 
@@ -45,7 +46,7 @@ export const correction = flowKind<Correction>({
     工作内容: worksText(request) || undefined,
     审批意见: (tab && request.manager_content) || undefined,
   }),
-  open: ({ ID, try_recordid, is_new }, tab) => (Number(is_new)
+  open: ({ ID, try_recordid, ...request }, tab) => (isNew(request)
     ? openPage('/pages/user/approval/patchArvDetailv2', { params: { ID, try_recordid, isShowBtn: tab === 0 } })
     : openPage('/pages/user/approval/patchArvDetail', { id: ID })),
   own: {
