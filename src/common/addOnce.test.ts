@@ -102,6 +102,24 @@ test('where the server takes no correction, the user reads that the first one st
   expect(drop).toHaveBeenCalledOnce()
 })
 
+test('whoever corrects what has been decided since can give that up, and sends the next one as a new one', async () => {
+  await open()
+  fate = 'answer lost'
+  await expect(claim(taxi)).rejects.toThrow()
+  fate = 'refused'
+  for (const [givesUp, stands] of [[false, true], [true, false]] as const) {
+    const correction = claim(mended)
+    await settled()
+    expect(feedback.modals.value[0]).toMatchObject({ confirmText: '放弃修改', cancelText: '继续修改' })
+    feedback.modals.value[0]!.answer(givesUp)
+    await expect(correction).rejects.toBe('余额不足')
+    expect(Boolean(openTries(thisPage().id!))).toBe(stands)
+  }
+  fate = 'answered'
+  await claim(mended)
+  expect(notes()).toEqual(['打车去工地', '打车'])
+})
+
 test('what else belongs to a record is done when only its form, opened anew, finds that it has arrived', async () => {
   const complete = vi.fn()
   const found = addOnce('项目', { ...kind, complete })

@@ -123,17 +123,29 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
           note()
           return row
         }
-        if (!change) {
-          await askModal({ title: `${name}已提交`, text: '上次提交已经成功，刚才的修改没有保存。', confirmText: '查看', cancelText: null })
+        const stands = { title: `${name}已提交`, text: '上次提交已经成功，刚才的修改没有保存。' }
+        const giveUp = async () => {
+          note()
           form.drop?.()
           await page.leave()
           await open?.(row, last.sent as Sent)
+        }
+        if (!change) {
+          await askModal({ ...stands, confirmText: open ? '查看' : '知道了', cancelText: null })
+          await giveUp()
           throw new Error('It stands as it was sent first')
         }
         note({ ...last, row })
-        const answer = await change(row, sent)
-        note()
-        return answer
+        try {
+          const answer = await change(row, sent)
+          note()
+          return answer
+        } catch (failure) {
+          // Perhaps it has been decided by now, and no correction will ever be taken.
+          const isRefused = !(failure instanceof TransportError) && page.isOpen()
+          if (isRefused && await askModal({ ...stands, confirmText: '放弃修改', cancelText: '继续修改' })) await giveUp()
+          throw failure
+        }
       }
       if (!list) await askWhetherArrived(name)
     }

@@ -30,6 +30,9 @@ export function actionsFor(request: OwnRequestRow) {
 /** Neither rejected nor withdrawn: an equal one would be a second. */
 export const isStanding = ({ status }: OwnRequestRow) => Number(status ?? 0) < 2
 
+/** Those that a new one joins: the older ones may be numbered by themselves. */
+export const ofFlow = <Row extends OwnRequestRow>({ rows }: { rows: readonly Row[] }) => rows.filter(({ is_new }) => Number(is_new))
+
 export const namesOf = ({ ID, try_recordid }: OwnRequestRow) => ({ ID, try_recordid })
 
 /** Leave and overtime are told by their type too. */

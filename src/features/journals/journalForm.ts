@@ -216,17 +216,17 @@ export const addJournal = addOnce('日志', {
   about: ({ type }) => kindName(type),
   async list({ type }) {
     const own = { mine: 1, staff: 0, types: String(type), ...always, pagenum: 0, pagesize: 5 }
-    return listOf(await api.worklogViewList<{ ID: number }[]>(own)).map(({ ID }) => ({ ID, message: '提交成功' }))
+    return listOf(await api.worklogViewList<{ ID?: Id; id?: Id }[]>(own)).map(({ ID, id = ID! }) => ({ id, message: '提交成功' }))
   },
   /** None goes without photos, which belong to it alone. */
-  async isSame({ ID: id }, sent) {
+  async isSame({ id }, sent) {
     const { data } = await api.worklogone<StoredJournal>({ id })
     return Object.values(mediaLists).every(list => {
       const files = photoIds(mediaIn(data, list.stored))
       return (sent[list.sent] ?? []).every(({ xfilesid }) => files.includes(Number(xfilesid)))
     })
   },
-  change: ({ ID: id }, sent) => api.worklogmodifypost({ ...sent, id }),
+  change: ({ id }, sent) => api.worklogmodifypost({ ...sent, id }),
 })
 
 export const changeJournal = (id: Id, form: JournalForm) => api.worklogmodifypost({ ...toSend(form), id })

@@ -60,8 +60,7 @@ export const sendCancellation = addOnce('销假申请', {
     ({ dayoff_id, StartDate, EndDate, minute_num, ...flow }),
   send: api.dayoffLeavesAdd,
   // They have no numbers of their own.
-  list: async ({ dayoff_id, StartDate }) => (await listCancellations(dayoff_id))
-    .filter(({ range_time }) => range_time.startsWith(StartDate)).map((_, index) => ({ id: index + 1 })),
+  list: async ({ dayoff_id }) => (await listCancellations(dayoff_id)).map((_, index) => ({ id: index + 1 })),
   open: (_, { dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculationv2', { id }),
 })
 

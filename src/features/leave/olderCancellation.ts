@@ -48,8 +48,7 @@ export const sendOlderCancellation = addOnce('销假', {
   }),
   send: api.v2AppDayoffAbsenceStore,
   // They have no numbers of their own.
-  list: async ({ dayoff_id, leave_start_time }) => (await listOlderCancellations(dayoff_id))
-    .filter(({ cancel_range_time }) => cancel_range_time.startsWith(leave_start_time)).map((_, index) => ({ id: index + 1 })),
+  list: async ({ dayoff_id }) => (await listOlderCancellations(dayoff_id)).map((_, index) => ({ id: index + 1 })),
   open: (_, { dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculation', { id }),
 })
 

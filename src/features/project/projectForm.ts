@@ -147,7 +147,7 @@ const add = addOnce('项目', {
   toSend: (sent: Pick<ProjectForm, 'title' | 'inncode'>) => sent,
   send: async sent => settingsOf(await api.v3AppProjectAddPost<SentProject>(sent)),
   list: async ({ title }) => (await listNamed(title)).map(({ id }): SentProject & { id: number } => ({ id, proid: id })),
-  isSame: async ({ id }, { inncode }) => (await readProject(String(id))).form.inncode === inncode,
+  isSame: async ({ id }, { inncode }) => String((await readProject(String(id))).form.inncode) === inncode,
   complete: ({ id }) => openOffice(id),
   // A change takes no buildings.
   async open({ id }) {

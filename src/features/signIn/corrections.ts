@@ -4,7 +4,7 @@ import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { isStanding, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { placeKey, type SignInPlace } from './places'
 
@@ -154,7 +154,7 @@ function toSend({ id, type, starttime, endtime, content }: CorrectionForm, place
 export const askForCorrection = addOnce('补卡申请', {
   toSend,
   send: api.signedmendAdd,
-  list: async () => (await listCorrections({ search: '', pagenum: 1, pagesize: 15 })).rows,
+  list: async () => ofFlow(await listCorrections({ search: '', pagenum: 1, pagesize: 15 })),
   isSame: (row, { type, endtime }) => isStanding(row) && typeOf(row) === type && formOf(row).endtime === endtime,
   change: ({ ID: id }, correction) => api.signedmendAdd({ ...correction, id }),
 })
