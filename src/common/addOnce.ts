@@ -49,7 +49,10 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   /** What the server is told. Whatever differs from tap to tap, such as the time, is left to `send`. */
   toSend: (...given: Given) => Sent | Promise<Sent>
   send: (sent: Sent) => Promise<Answer>
-  /** Whose or which record it is, in the user's words, where one page makes them for several. A correction never changes it. */
+  /**
+   * Whose or which record it is, where one page makes them for several. A correction never changes it. Without a `list`
+   * the user reads it in a question.
+   */
   about?: (sent: Sent) => string | undefined
   /** The user's own records of this kind, the newest among them. Left out where nothing can tell what has arrived. */
   list?: (sent: Sent) => Promise<Found[]>
@@ -123,7 +126,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
           note()
           return row
         }
-        const stands = { title: `${name}已提交`, text: '上次提交已经成功，刚才的修改没有保存。' }
+        const stands = { title: `${kind}已提交`, text: '上次提交已经成功，刚才的修改没有保存。' }
         const giveUp = async () => {
           note()
           form.drop?.()

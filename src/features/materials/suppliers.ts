@@ -50,7 +50,7 @@ export const addSupplier = addOnce('供应商', {
   toSend: (form: SupplierForm) => ({ ...form }),
   send: api.postaddypeclass,
   list: listSuppliers,
-  isSame: ({ Company, Phone }, { company, phone }) => Company === company && Phone === phone,
+  isSame: ({ Company, Phone }, { company, phone }) => Company === company && String(Phone) === phone,
   change: ({ ID }, form) => changeSupplier(ID, form),
 })
 
