@@ -6,6 +6,8 @@ export interface TableColumn<Row> {
   of?: keyof Row | ((row: Row) => CellText)
   /** Words that take several lines; all else stands in one, figures below each other. */
   isLong?: boolean
+  /** Of today, among other days. */
+  isNow?: boolean
 }
 
 export const textOf = <Row>(row: Row, { of }: TableColumn<Row>) => (typeof of === 'function' ? of(row) : of && row[of]) as CellText

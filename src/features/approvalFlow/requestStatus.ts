@@ -32,5 +32,9 @@ const codeOf = ({ status, Status }: Decided) => Number(status ?? Status ?? NaN)
 export const isPending = (record: Decided) => codeOf(record) === 0
 export const isAgreed = (record: Decided) => codeOf(record) === 1
 
+const words = [[/^待/, statuses[0]], [/^已(同意|通过|完成|发放)/, statuses[1]], [/^已拒绝/, statuses[2]]] as const
+/** Where only a word tells it. */
+export const wordColor = (word: unknown) => words.find(([pattern]) => pattern.test(String(word)))?.[1]?.color
+
 /** In trails of the older kind all that comes after a refusal is one too. */
 export const olderColor = (status: unknown) => requestStatus(Math.min(Number(status), 2)).color

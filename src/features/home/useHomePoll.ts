@@ -21,10 +21,11 @@ interface Counts {
   notices: number | ''
   approvals: ApprovalCounts
   reports: number
-  marquee: HomeMarqueeItem[]
+  /** Nothing until the server has told them. */
+  marquee?: HomeMarqueeItem[]
 }
 
-const nothingWaits = (): Counts => ({ notices: '', approvals: {}, reports: 0, marquee: [] })
+const nothingWaits = (): Counts => ({ notices: '', approvals: {}, reports: 0, marquee: undefined })
 
 /** The counts behind the home page's badges, asked again 3 s after each round has settled; `others` join each round. */
 export function useHomePoll(isOn: () => boolean, others: () => Promise<unknown>) {
