@@ -46,7 +46,7 @@ test('a resignation goes the way that its form has shown, and a second one is to
 test('whether an application waits is never claimed without knowing it', async ({ server, signIn, top }) => {
   server.fail('user/dimissioncount', '今天系统维护')
   await signIn(worker, quit)
-  await expect(top.getByText('加载失败')).toBeVisible()
+  await expect(top.getByText('今天系统维护')).toBeVisible()
   await top.getByRole('button', { name: '重新加载' }).click()
   await expect(top.getByLabel('申请原因')).toBeVisible()
 })

@@ -66,7 +66,7 @@ test('nobody signs in as who they were before they switched', async ({ page, ser
   await page.getByText(`Hi、${worker.name}`).click()
   server.fail('user/getinfo', '今天系统维护', Infinity)
   await page.locator('.project:not([aria-current=true])').first().click()
-  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(page.locator('.van-empty', { hasText: '今天系统维护' })).toBeVisible()
   await enter.click()
   await expect(page.getByText('身份信息还在加载')).toBeVisible()
   server.fail('user/getinfo', '', 0)

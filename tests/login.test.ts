@@ -208,7 +208,7 @@ test.describe('when the server is in trouble', () => {
       // Until further notice, since browsers ask again by themselves when a connection breaks.
       server.fail('v5/user/info', trouble, Infinity)
       await page.getByRole('button', { name: '编辑' }).click()
-      await expect(page.getByText(message)).toBeVisible()
+      await expect(page.getByRole('status').getByText(message)).toBeVisible()
       server.fail('v5/user/info', '', 0)
 
       await page.getByRole('button', { name: '返回' }).click()
