@@ -90,6 +90,7 @@ test('long leaves get a branch of their own in a project', async ({ page, server
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await fillIn(top, { 请输入值: '10.5' })
   await confirm(page).click()
+  await page.getByText('修改上次提交的').click()
   await expect(card(top, '请假天数大于等于10.5天')).toBeVisible()
   await expect(card(top, '请假天数大于等于10天')).toBeHidden()
   await top.getByRole('button', { name: '发布' }).click()

@@ -198,6 +198,7 @@ test('after a lost answer a payment counts once, as it was corrected, and the ne
     server.fail('v2/projectsettlement/addReceivable', {}, 0)
     await row(top, '回款金额').getByRole('textbox').fill(amount)
     await tap(top, '确定')
+    if (amount === '600') await page.getByText('修改上次提交的').click()
     await expect(page.getByText('关闭', { exact: true })).toBeVisible()
   }
   expect(paid()).toEqual([500, 500, 600])

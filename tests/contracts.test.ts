@@ -112,6 +112,7 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await fillIn(top, { 请输入详细做法: '梁底加挂网 & 按实签证' })
   await tap(top, '保存')
+  await page.getByText('修改上次提交的').click()
   await expect(top.getByText('编号：014')).toBeVisible()
   await expect(top.getByText('编号：015')).toBeHidden()
   expect(last()).toMatchObject({

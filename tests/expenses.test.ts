@@ -159,8 +159,9 @@ test('after a lost answer a ride is claimed once, as it was corrected, and the n
     await expect(page.getByText('请检查您的网络状况')).toBeVisible()
     server.fail('v5/expense/add', {}, 0)
   }
-  const send = async () => {
+  const send = async (choice?: string) => {
     await tap(top, '提交')
+    if (choice) await page.getByText(choice).click()
     await page.getByText('关闭', { exact: true }).click()
     await top.getByRole('tab', { name: '费用申请' }).click()
   }
@@ -172,7 +173,7 @@ test('after a lost answer a ride is claimed once, as it was corrected, and the n
   await fill()
   await sendInVain('answer')
   await fillIn(top, { 请填写费用说明: '加班打车去仓库' })
-  await send()
+  await send('修改上次提交的')
   expect(rides().slice(before)).toEqual(['加班打车去仓库'])
 
   await fill()
@@ -180,10 +181,17 @@ test('after a lost answer a ride is claimed once, as it was corrected, and the n
   await send()
   expect(rides().slice(before)).toEqual(['加班打车去仓库', '加班打车'])
 
+  // Whoever has seen in the history that it arrived writes the next one into the same form.
+  await fill()
+  await sendInVain('answer')
+  await fillIn(top, { 请填写费用说明: '加班送货' })
+  await send('另外提交一份')
+  expect(rides().slice(before + 2)).toEqual(['加班打车', '加班送货'])
+
   await fill()
   await sendInVain('answer')
   await signIn(worker, '/pages/cost/cost')
   await expect(row(top, '费用类别').getByRole('textbox')).toHaveValue(/交通费/)
   await expect(top.getByText('46.50元')).toHaveCount(0)
-  expect(rides()).toHaveLength(before + 3)
+  expect(rides()).toHaveLength(before + 5)
 })

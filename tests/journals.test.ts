@@ -259,6 +259,7 @@ test('on a phone a year behind, a journal whose answer was lost is filed once, a
   await lose()
   await text.fill('二层完成八成')
   await submit()
+  await page.getByText('修改上次提交的').click()
   await expect(page).toHaveURL(/viewlog/)
   expect(server.state.journals.slice(before)).toMatchObject([{ texts: { progress_description: '二层完成八成' } }])
 

@@ -84,7 +84,7 @@ test('remembered accounts are offered when switching, and nothing of the one bef
   await fillIn(page, worker)
   server.fail('user/getinfo', '今天系统维护')
   await submit(page)
-  await expect(page.getByText('今天系统维护')).toBeVisible()
+  await expect(page.getByRole('status').getByText('今天系统维护')).toBeVisible()
   expect(await page.evaluate(() => Object.values(localStorage).join())).not.toContain(manager.name)
   await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
 

@@ -31,6 +31,7 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await top.getByRole('textbox', { name: '请输入通知内容' }).fill('今晚加餐，<br>请带饭盒')
   await top.getByRole('button', { name: '提交' }).click()
+  await page.getByText('修改上次提交的').click()
   await page.getByText('返回', { exact: true }).click()
   await expect(top.locator('.card').first()).toContainText('待审批')
   expect(server.state.requests.filter(({ facts }) => (facts as { title?: string }).title === '夜班 & 加餐')).toHaveLength(1)

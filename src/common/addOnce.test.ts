@@ -41,6 +41,12 @@ beforeEach(() => {
   rides = [{ id: 2, by: 'somebody else', ...taxi }, { id: 1, by: 'me', ...taxi }]
 })
 
+/** Says of what the form holds now whether it corrects the first one or is another. */
+async function choose(entry: number) {
+  await settled()
+  feedback.sheet.value?.answer(entry)
+}
+
 const notes = () => rides.filter(({ id, by }) => id > 2 && by === 'me').map(({ note }) => note)
 
 test.each([
@@ -55,7 +61,7 @@ test.each([
   // Nor does a colleague's equal one mean that it has arrived.
   rides = [{ id: nextId++, by: 'somebody else', ...taxi }, ...rides]
   fate = 'answered'
-  await claim(second)
+  await Promise.all([claim(second), choose(0)])
   expect(notes()).toEqual(expected)
   // The next one may be equal, and is one of its own.
   await claim(second)
@@ -72,7 +78,7 @@ test('what is corrected deep within a form counts as well', async () => {
   await expect(claimAll(items)).rejects.toThrow()
   items[0]!.note = mended.note
   fate = 'answered'
-  await claimAll(items)
+  await Promise.all([claimAll(items), choose(0)])
   expect(notes()).toEqual([mended.note])
 })
 
@@ -80,11 +86,22 @@ test('a correction whose answer is lost as well is sent again, and makes no seco
   await open()
   fate = 'answer lost'
   await expect(claim(taxi)).rejects.toThrow()
+  await Promise.all([expect(claim(mended)).rejects.toThrow(), choose(0)])
+  // Nobody is asked twice about the same correction.
   await expect(claim(mended)).rejects.toThrow()
+  await Promise.all([expect(claim(taxi)).rejects.toThrow(), choose(0)])
+  fate = 'answered'
+  await Promise.all([claim(mended), choose(0)])
+  expect(notes()).toEqual(['打车去工地'])
+})
+
+test('whoever writes the next one into a form whose record has arrived overwrites nothing', async () => {
+  await open()
+  fate = 'answer lost'
   await expect(claim(taxi)).rejects.toThrow()
   fate = 'answered'
-  await claim(mended)
-  expect(notes()).toEqual(['打车去工地'])
+  await Promise.all([claim(mended), choose(1)])
+  expect(notes()).toEqual(['打车去工地', '打车'])
 })
 
 test('where the server takes no correction, the user reads that the first one stands, and the form goes', async () => {
@@ -109,6 +126,7 @@ test('whoever corrects what has been decided since can give that up, and sends t
   fate = 'refused'
   for (const [givesUp, stands] of [[false, true], [true, false]] as const) {
     const correction = claim(mended)
+    await choose(0)
     await settled()
     expect(feedback.modals.value[0]).toMatchObject({ confirmText: '放弃修改', cancelText: '继续修改' })
     feedback.modals.value[0]!.answer(givesUp)

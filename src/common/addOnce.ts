@@ -1,4 +1,4 @@
-import { askModal } from '@/kit/feedback'
+import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
 import type { Id } from './answers'
@@ -118,39 +118,44 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       form.keep?.()
     }
 
-    const last = form.tries[name]
+    /** It has arrived as it was sent first, and the form holds something else by now. */
+    async function correct(row: Found, first: Sent) {
+      const stands = { title: `${kind}已提交`, text: '上次提交已经成功，刚才的修改没有保存。' }
+      const giveUp = async () => {
+        note()
+        form.drop?.()
+        await page.leave()
+        await open?.(row, first)
+      }
+      if (!change) {
+        await askModal({ ...stands, confirmText: open ? '查看' : '知道了', cancelText: null })
+        await giveUp()
+        throw new Error('It stands as it was sent first')
+      }
+      note({ kind, newest: numberOf(row), sent: copy(sent), row })
+      try {
+        const answer = await change(row, sent)
+        note()
+        return answer
+      } catch (failure) {
+        // Perhaps it has been decided by now, and no correction will ever be taken.
+        const isRefused = !(failure instanceof TransportError) && page.isOpen()
+        if (isRefused && await askModal({ ...stands, confirmText: '放弃修改', cancelText: '继续修改' })) await giveUp()
+        throw failure
+      }
+    }
+
+    let last = form.tries[name]
     if (last?.sent) {
       const row = (last.row ?? await find(last)) as Found | undefined
-      if (row) {
-        if (!last.row && isEqual(last.sent, sent)) {
-          note()
-          return row
-        }
-        const stands = { title: `${kind}已提交`, text: '上次提交已经成功，刚才的修改没有保存。' }
-        const giveUp = async () => {
-          note()
-          form.drop?.()
-          await page.leave()
-          await open?.(row, last.sent as Sent)
-        }
-        if (!change) {
-          await askModal({ ...stands, confirmText: open ? '查看' : '知道了', cancelText: null })
-          await giveUp()
-          throw new Error('It stands as it was sent first')
-        }
-        note({ ...last, row })
-        try {
-          const answer = await change(row, sent)
-          note()
-          return answer
-        } catch (failure) {
-          // Perhaps it has been decided by now, and no correction will ever be taken.
-          const isRefused = !(failure instanceof TransportError) && page.isOpen()
-          if (isRefused && await askModal({ ...stands, confirmText: '放弃修改', cancelText: '继续修改' })) await giveUp()
-          throw failure
-        }
-      }
-      if (!list) await askWhetherArrived(name)
+      const isUnchanged = isEqual(last.sent, sent)
+      if (!row) {
+        if (!list) await askWhetherArrived(name)
+      } else if (isUnchanged && !last.row) {
+        note()
+        return row
+      } else if (isUnchanged || !change || isOnly || await isCorrection(kind)) return correct(row, last.sent as Sent)
+      else last = { kind, newest: numberOf(row) }
     }
 
     const newest = last?.newest ?? await form.baselines[name] ?? await findNewest(sent)
@@ -175,7 +180,11 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
   return add
 }
 
-/** Cancelling ends the sending as a failure does. */
+/** Whoever has seen the first one in a list may be writing the next one by now. Leaving the sheet ends the sending as a failure does. */
+const isCorrection = async (kind: string) =>
+  await chooseAction(['修改上次提交的', '另外提交一份'], { title: `上次的${kind}已提交成功，现在的内容与它不同` }) === 0
+
+/** Cancelling does so too. */
 async function askWhetherArrived(name: string) {
   const text = '上次提交没有收到结果，可能已经成功。确定要再提交一次吗？'
   if (!await askModal({ title: name, text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')

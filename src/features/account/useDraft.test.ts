@@ -3,6 +3,7 @@ import { nextTick, reactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { save } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
+import { feedback } from '@/kit/feedback'
 import { fileSize } from '@/kit/files'
 import { TransportError } from '@/kit/http'
 import { goBack, openAddress } from '@/kit/pages'
@@ -100,7 +101,10 @@ test('a form whose answer was lost is empty when it is opened again if it had ar
     await settled()
     expect(again.form.text).toBe(expected)
     ;[arrives, isAnswered] = [true, true]
-    if (expected) await add(again.form)
+    const sending = expected && add(again.form)
+    await settled()
+    feedback.sheet.value?.answer(0)
+    await sending
     expect(stored).toEqual([{ id: 1, text: expected || '水泥' }])
     storage.remove('journal')
   }
