@@ -66,6 +66,7 @@ export const endTimes = (rows: readonly EndRow[], saved: string) =>
 
 /** The answer says what has become of it. */
 export const endWork = addOnce('下班', {
+  isOnly: true,
   // When somebody stops whom the leader names no time depends on when it is saved.
   toSend: (rows: readonly EndRow[], overrides: Overrides) => ({ rows, overrides }),
   async send({ rows, overrides }) {
