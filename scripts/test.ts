@@ -20,7 +20,7 @@ const quoted = (text: string) => `'${text.replaceAll('\'', '\'\\\'\'')}'`
 const wanted = [...(words.length ? ['--grep', quoted(words.join('|'))] : []), ...given.slice(words.length)]
 const build: Step = { name: 'build', command: 'vite build --logLevel warn', env: { VITE_TEST_ANSWERS: 'on' } }
 const journeys: Step = { name: 'journeys', command: ['playwright test --reporter dot', ...wanted].join(' ') }
-/** A busy computer may let a toast pass unseen. What fails twice, the second time alone, is a fault. */
+/** A busy computer may let a toast pass unseen. What fails alone, too, is a fault. */
 const onceMore: Step = { name: 'once more', command: 'playwright test --reporter dot --last-failed --workers 1' }
 const checks: Step[] = [
   { name: 'types', command: 'vue-tsc --noEmit' },
@@ -63,7 +63,7 @@ async function runJourneys() {
   if (!failed || failed > 5) return false
   tests.failed = before
   const ok = await run(onceMore)
-  if (ok) console.log('  They failed above for want of time: the computer had much else to do.')
+  if (ok) console.log('  What failed above has passed alone. See there whether a slow computer is all that was wrong.')
   return ok
 }
 

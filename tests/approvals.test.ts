@@ -163,6 +163,9 @@ test('part of an older leave is handed back', async ({ page, server, signIn, top
     await expect(dialog.getByText(hint)).toBeHidden()
     await expect(page.getByText('确认').filter({ visible: true })).toHaveCount(0)
   }
+  server.fail('v2/app/dayoff/absenceStore', { isLost: 'answer' })
+  await dialog.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await dialog.getByRole('button', { name: '提交' }).click()
   await expect(top.getByText(`销假时间：${day} 07:00 至 ${day} 17:30`)).toBeVisible()
   await expect(top.getByText('（审批中）')).toBeVisible()

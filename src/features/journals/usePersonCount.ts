@@ -26,7 +26,7 @@ export async function countPeople(xfileid: number): Promise<{ count: number | ''
 const isPhoto = ({ id, type = 'image' }: MediaItem) => Boolean(id) && type === 'image'
 
 /** The people on the photos of an inspection: asked about, counted, corrected, and named at the end of its text. */
-export function usePersonCount(form: JournalForm) {
+export function usePersonCount(form: JournalForm, whenWritten = async () => {}) {
   const photos = computed(() => form.workContentFiles.filter(isPhoto).map(({ id, url, fullUrl }, index): CountablePhoto => ({
     ...form.personCountRows.find(row => row.id === Number(id)) ?? { id: Number(id), enabled: false, count: '', countOrder: 0 },
     url,
@@ -50,7 +50,8 @@ export function usePersonCount(form: JournalForm) {
       personCountAppliedLine: told.line,
     })
   }
-  watch(line, writeLine)
+  // A count may come while somebody types, whose next letter would land amid the new line.
+  watch(line, () => whenWritten().then(writeLine))
 
   function change(id: number, facts: Partial<CountedPhoto>) {
     const isCounted = facts.count !== undefined ? isHeadCount(facts.count) : facts.enabled === true
