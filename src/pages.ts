@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import type { PageSettings } from '@/kit/pages'
 import type { PartAddress } from '@/features/acceptance/progress'
 import type { TypedAddress } from '@/features/acceptance/typedBuildings'
@@ -43,9 +43,9 @@ export const pageTable = {
   'pages/user/approval/builders': page<{ id?: Id; project_id?: Id }>({ title: '员工打卡审批', ownBar: true }),
   'pages/user/approval/costArv': page<{ type: 1 | 2; project_id?: Id }>({ title: '费用审批', ownBar: true }),
   /** `costType` 1 is what somebody has spent, 2 what a device has cost; `dType` 1 the department's approver, 2 the finance's. */
-  'pages/user/approval/costArvDetail': page<{ id: Id; costType: 1 | 2; dType?: Id }>({ title: '详情' }),
+  'pages/user/approval/costArvDetail': page<{ id: Id; costType: 1 | 2; dType?: Numeric }>({ title: '详情' }),
   'pages/user/approval/costArvDetailDevice': page<{
-    id: Id; costType: 1 | 2; dType?: Id; theOther?: 1
+    id: Id; costType: 1 | 2; dType?: Numeric; theOther?: 1
   }>({ title: '详情' }),
   'pages/user/approval/costArvDetailv2': page<{ params: ExpenseParams }>({ title: '', ownBar: true }),
   'pages/user/approval/groupArv': page<{ project_id?: Id }>({ title: '企业审核' }),
@@ -83,7 +83,7 @@ export const pageTable = {
   'pages/user/leave/leaveCirculation': page<{ id: Id }>({ title: '销假记录' }),
   'pages/user/leave/leaveCirculationv2': page<{ id: Id }>({ title: '', ownBar: true }),
   'pages/user/leave/leaveDestroy': page<{ params: LeaveRow }>({ title: '', ownBar: true }),
-  'pages/user/leave/leaveDetail': page<{ id: Id; type?: Id }>({ title: '详情', ownBar: true }),
+  'pages/user/leave/leaveDetail': page<{ id: Id; type?: Numeric }>({ title: '详情', ownBar: true }),
   'pages/user/login/exam/detail': page<{ fileUrl?: string }>({ title: '答题详情', ownBar: true, public: true }),
   /** The exam of a site entry, or without one that of the user's project. */
   'pages/user/login/exam/exam': page<{
@@ -105,7 +105,7 @@ export const pageTable = {
   'pages/user/login/userManual': { title: '', ownBar: true, public: true },
   'pages/user/mine/mine': page<{ id?: Id }>({ title: '个人信息', ownBar: true }),
   'pages/user/mine/setCategory': page<{ userid?: Id }>({ title: '设置专业类别' }),
-  'pages/user/overtime/overtimeDetail': page<{ id: Id; type?: Id }>({ title: '详情' }),
+  'pages/user/overtime/overtimeDetail': page<{ id: Id; type?: Numeric }>({ title: '详情' }),
   'pages/user/overtime/overTimeList': { title: '', ownBar: true },
   'pages/user/overtime/overTimev2': page<{ data?: OvertimeRow }>({ title: '', ownBar: true }),
   'pages/user/patch/patch': page<{ data?: SignInCorrection; time?: string }>({ title: '', ownBar: true }),
@@ -175,11 +175,11 @@ export const pageTable = {
     /** 0 for whoever is on the job, 1 for whoever has left. */
     isjob: number
   }>({ ownBar: true, darkText: true }),
-  'pages/person/index/index': page<{ id?: Id; typeID?: Id; auth?: Id; child?: MenuItem[] }>({ title: '人员管理' }),
+  'pages/person/index/index': page<{ id?: Id; typeID?: Id; auth?: Numeric; child?: MenuItem[] }>({ title: '人员管理' }),
   'pages/person/leaveDetail': page<PersonPeriod>({ title: '请假统计' }),
   'pages/person/leaveOrovertime': page<{ hide?: 1 }>({ title: '请假/加班统计' }),
   'pages/person/legal/legal': { title: '', ownBar: true },
-  'pages/person/list/list': page<{ id?: Id; typeid?: Id; auth?: Id }>({ title: '企业员工' }),
+  'pages/person/list/list': page<{ id?: Id; typeid?: Id; auth?: Numeric }>({ title: '企业员工' }),
   'pages/person/overtimeDetail': page<PersonPeriod>({ title: '加班统计' }),
   'pages/person/permissions/permissions': page<{ userId: Id }>({ ownBar: true, darkText: true }),
   'pages/person/structurev2/addUser': page<{
@@ -300,7 +300,7 @@ export const pageTable = {
   'pages/production/witnessList': page<{ info: AcceptanceContext }>({ title: '见证记录' }),
 
   'pages/building/archiveList': page<{ id: Id; title: string; cate_id: Id }>({ title: '归档列表及流程' }),
-  'pages/building/building': page<{ id: Id; title: string; changeSwiper?: Id }>({ title: '楼宇管理' }),
+  'pages/building/building': page<{ id: Id; title: string; changeSwiper?: Numeric }>({ title: '楼宇管理' }),
   'pages/building/building2': page<{
     id: Id; title: string; cate_id?: Id; building_id?: Id; approval?: 1
   }>({ title: '' }),
@@ -342,39 +342,39 @@ export const pageTable = {
   /** Whoever only receives it sees neither how it was decided nor by whom. */
   'pages/material/apply/applyDetail': page<{ id: Id; hideStatus?: 1 }>({ title: '详情' }),
   /** A `status` of 1 opens the history; `num` is what was signed for. */
-  'pages/material/apply/putStore': page<{ id: Id; status: 0 | 1; num?: Id } & MaterialNames>({ title: '余料入库' }),
+  'pages/material/apply/putStore': page<{ id: Id; status: 0 | 1; num?: Numeric } & MaterialNames>({ title: '余料入库' }),
   /** `num` is what was sent. */
-  'pages/material/apply/sign': page<DeliveryAddress & { num?: Id } & MaterialNames>({ title: '签收' }),
+  'pages/material/apply/sign': page<DeliveryAddress & { num?: Numeric } & MaterialNames>({ title: '签收' }),
   'pages/material/apply/signList': page<DeliveryAddress & MaterialNames>({ title: '签收记录' }),
   'pages/material/arv/agreeArv': page<{ id: Id } & MaterialNames>({ title: '同意发货' }),
   'pages/material/arv/arv': { title: '材料审批' },
   /** A `type` of 0 is delivered to the site, all else is bought there. */
-  'pages/material/arv/arvDetail': page<{ id: Id; type?: Id }>({ title: '详情' }),
+  'pages/material/arv/arvDetail': page<{ id: Id; type?: Numeric }>({ title: '详情' }),
   'pages/material/arv/arvPurchase': page<{
-    id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Id
+    id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Numeric
   }>({ title: '材料采购' }),
   'pages/material/identity/apply/apply': { ownBar: true, darkText: true },
   'pages/material/identity/applycheckout/applycheckout': { ownBar: true, darkText: true, blank: true },
   /** Of a dispatch, with what is left of it. */
   'pages/material/identity/delivery/delivery': page<{
-    id: Id; name?: string; mname?: string; num?: Id
+    id: Id; name?: string; mname?: string; num?: Numeric
   }>({ ownBar: true, darkText: true }),
   'pages/material/identity/detail/detail': page<{ id: Id }>({ ownBar: true, darkText: true }),
   'pages/material/identity/purchadd/purchadd': { ownBar: true, darkText: true },
   'pages/material/identity/purchase/purchase': { ownBar: true, darkText: true },
-  'pages/material/identity/purchcontact/purchcontact': page<{ id: Id; num?: Id }>({ ownBar: true, darkText: true }),
+  'pages/material/identity/purchcontact/purchcontact': page<{ id: Id; num?: Numeric }>({ ownBar: true, darkText: true }),
   'pages/material/identity/purchdetail/purchdetail': page<{ id: Id }>({ ownBar: true, darkText: true }),
   'pages/material/identity/purcheckout/purcheckout': page<{
-    id: Id; Company?: string; num?: Id
+    id: Id; Company?: string; num?: Numeric
   }>({ ownBar: true, darkText: true }),
   'pages/material/identity/purchorder/purchorder': page<{
-    id: Id; company?: string; suppplyid: Id; num?: Id
+    id: Id; company?: string; suppplyid: Id; num?: Numeric
   }>({ ownBar: true, darkText: true }),
   'pages/material/list/detail': page<{ id: Id; name: string }>({ title: '明细' }),
   'pages/material/list/list': { title: '材料列表' },
   'pages/material/purchase/agreeArv': page<{ item: MaterialToBuy }>({ title: '同意' }),
   'pages/material/purchase/arv': { title: '入库审批' },
-  'pages/material/purchase/arvDetail': page<{ id: Id; type?: Id }>({ title: '详情' }),
+  'pages/material/purchase/arvDetail': page<{ id: Id; type?: Numeric }>({ title: '详情' }),
   'pages/material/purchase/purchase': { title: '采购申请' },
   'pages/material/purchase/purchaseAdd': page<{ item: TaskToBuy }>({ title: '采购' }),
   'pages/material/purchase/purchaseDetail': page<{ id: Id }>({ title: '详情' }),
@@ -422,14 +422,14 @@ export const pageTable = {
   'pages/equip/list/list': page<{ id?: Id; device?: string }>({ title: '查看设备' }),
   'pages/equip/mvdetail/mvdetail': page<DeviceWorkQuery>({ ownBar: true, darkText: true }),
   /** `type` is the state of the device. */
-  'pages/equip/one/one': page<{ id: string; type: Id }>({ ownBar: true, darkText: true }),
+  'pages/equip/one/one': page<{ id: string; type: Numeric }>({ ownBar: true, darkText: true }),
   'pages/equip/product/product': page<{ obj: DeviceInProject }>({ ownBar: true, darkText: true }),
   'pages/equip/seeCost/costDetail': page<{ id: Id; name: string }>({ title: '--' }),
   'pages/equip/seeCost/seeCost': { title: '项目列表' },
 
-  'pages/yield/detail/detail': page<{ type: Id; id: Id; name: string }>({ ownBar: true, darkText: true }),
+  'pages/yield/detail/detail': page<{ type: Numeric; id: Id; name: string }>({ ownBar: true, darkText: true }),
   'pages/yield/index/index': page<{ child?: MenuItem[] }>({ ownBar: true, darkText: true }),
-  'pages/yield/list/list': page<{ title: string; index: Id }>({ ownBar: true, darkText: true }),
+  'pages/yield/list/list': page<{ title: string; index: Numeric }>({ ownBar: true, darkText: true }),
 
   'pages/superAdmin/accessLogs': page<{ id: Id; groupid: Id }>({ title: '用户访问日志' }),
   'pages/superAdmin/companyDetail': page<{ id: Id }>({ title: '详情', ownBar: true }),
@@ -456,9 +456,9 @@ export const pageTable = {
   /** `said` names it in a decision. */
   'pages/wages/arvWdetail': page<{ id: Id; userid: Id; said: Id }>({ title: '' }),
   /** `rank` is 0 for staff, 1 for management, 2 for finance. */
-  'pages/wages/wages': page<{ rank?: Id; userid?: Id; child?: MenuItem[] }>({ title: '工资管理' }),
+  'pages/wages/wages': page<{ rank?: Numeric; userid?: Id; child?: MenuItem[] }>({ title: '工资管理' }),
   'pages/wages/wagesAdetail': page<{ id: Id; name?: string }>({ title: '详情' }),
-  'pages/wages/wagesAstrip': page<{ type?: Id }>({ title: '工资条' }),
+  'pages/wages/wagesAstrip': page<{ type?: Numeric }>({ title: '工资条' }),
   'pages/wages/wagesAtable': { title: '详情' },
   'pages/wages/wagesB': { title: '工资管理' },
   'pages/wages/wagesBdetail': page<{ id: Id; userid: Id }>({ title: '调薪' }),
@@ -472,7 +472,7 @@ export const pageTable = {
   'pages/wages/wagesCdetail': page<{ id: Id }>({ title: '详情' }),
   'pages/wages/wagesCgrant': { title: '奖金发放', ownBar: true },
   'pages/wages/wagesCreportForm': { title: '报表' },
-  'pages/wages/wagesCtable': page<{ id: Id; type: Id }>({ title: '' }),
+  'pages/wages/wagesCtable': page<{ id: Id; type: Numeric }>({ title: '' }),
 
   /** One to change, or one from which a new one starts. */
   'pages/notice/add/add': page<{ id?: Id; copyId?: Id }>({ title: '发布通知', ownBar: true, darkText: true }),

@@ -5,6 +5,9 @@ import type { Answer } from './request'
 /** The same id comes as a number here and as a text there. */
 export type Id = number | string
 
+/** An amount, count, flag or state that comes as a number here and as a text there. */
+export type Numeric = number | string
+
 export interface Named {
   id: Id
   name: string

@@ -4,16 +4,16 @@ import { askModal, showToast } from '@/kit/feedback'
 import { log } from '@/kit/log'
 import { openBrowser } from '@/kit/otherApps'
 import { storage } from '@/kit/storage'
-import { settingsOf } from './answers'
+import { settingsOf, type Numeric } from './answers'
 import { accounts } from './api/accounts'
 import { m } from './m'
 import type { RequestOptions } from './request'
 
 interface NewestVersion {
-  status: number | string
+  status: Numeric
   downloadUrl?: string
   versionName?: string
-  versionCode?: number | string
+  versionCode?: Numeric
   versionInfo?: string
 }
 

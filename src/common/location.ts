@@ -2,6 +2,7 @@ import { MAP_SERVICE_KEY, MAP_SERVICE_URL } from '@/config'
 import { showToast } from '@/kit/feedback'
 import { sendRequest } from '@/kit/http'
 import { getPosition, type Position, type PositionOptions } from '@/kit/location'
+import type { Numeric } from './answers'
 
 export interface LocationOptions extends PositionOptions {
   /** Looks up the postal address too. */
@@ -31,7 +32,7 @@ export interface Address {
 export type LocationResult = Omit<Position, 'longitude' | 'latitude'> & MapPoint & { address?: Address }
 
 interface MapAnswer {
-  status: number | string
+  status: Numeric
   info?: string
   locations?: string
   regeocode?: Regeocode
@@ -129,7 +130,7 @@ export const addressText = ({ city, district, street, streetNum, poiName }: Addr
 
 const EARTH_DIAMETER_M = 12756274
 
-export type Degrees = number | string
+export type Degrees = Numeric
 const radians = (angle: Degrees) => (Number(angle) * Math.PI) / 180
 
 /** Metres between two positions, to the nearest tenth. */

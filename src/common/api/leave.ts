@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import { calledAs, get, post, postById } from './operation'
 
 const showLeave = postById('v2/app/dayoff/show')
@@ -33,7 +33,7 @@ export const leave = {
   v2AppDayoffLeaveRecordList: post('v2/app/dayoff/leaveRecordList'), // cancellations to decide
   dayoffModifyExamine: post('v2/app/dayoff/modifyExamine'),
   dayoffOne: post('v2/app/dayoff/one'), // for the approver
-  dayoffShow: calledAs(showLeave, <T = unknown>(params: { id: Id; type?: Id }) => showLeave<T>(params.id, params)),
+  dayoffShow: calledAs(showLeave, <T = unknown>(params: { id: Id; type?: Numeric }) => showLeave<T>(params.id, params)),
   v2WorkOverTimeBatchSave: post('v2/app/workOverTime/batch'), // decides several
   v2WorkOverTimeBatchApprovalUser: post('v2/app/workOverTime/batchApprovalUser'), // who comes next in the flow
   workOverTimeModifyExamine: post('v2/app/workOverTime/modifyExamine'),

@@ -1,4 +1,5 @@
 import type { ConfigType } from 'dayjs'
+import type { Numeric } from '../answers'
 import { m } from '../m'
 
 const NEAR_DAYS = new Map([[-2, '前天'], [-1, '昨天'], [0, '今天'], [1, '明天']])
@@ -23,12 +24,10 @@ export const today = () => m().format('YYYY-MM-DD')
 /** A day on paper: 2024.05.01. */
 export const dottedDay = (time?: string | null) => time?.slice(0, 10).replace(/-/g, '.') || '-'
 
-type Amount = number | string | null
-
 /** "2天4小时", without what is 0. */
-export const spanText = (days?: Amount, hours?: Amount, unit = '天') =>
+export const spanText = (days?: Numeric | null, hours?: Numeric | null, unit = '天') =>
   [Number(days) && `${days}${unit}`, Number(hours) && `${hours}小时`].filter(Boolean).join('')
 
 /** 1.50 is "1.5小时". */
-export const hoursText = (hours?: Amount) =>
+export const hoursText = (hours?: Numeric | null) =>
   `${hours === undefined || hours === null ? '--' : Number(Number(hours).toFixed(2))}小时`

@@ -1,11 +1,12 @@
 import type { Dayjs } from 'dayjs'
+import type { Numeric } from '@/common/answers'
 import { m } from '@/common/m'
 
 /** The steps between the times that can be picked. */
 export interface IntervalParams {
-  hourInterval?: number | string
-  minuteInterval?: number | string
-  secondInterval?: number | string
+  hourInterval?: Numeric
+  minuteInterval?: Numeric
+  secondInterval?: Numeric
 }
 
 const YEARS_BACK = 80
@@ -37,7 +38,7 @@ export const valuesOf = (format: string, date: Dayjs, steps: IntervalParams) => 
   return value - ('interval' in unit ? value % stepOf(steps[unit.interval]) : 0)
 })
 
-const stepOf = (interval?: number | string) => Number(interval) || 1
+const stepOf = (interval?: Numeric) => Number(interval) || 1
 
 const range = (from: number, to: number, step = 1) =>
   Array.from({ length: Math.floor((to - from) / step) + 1 }, (_, index) => from + index * step)

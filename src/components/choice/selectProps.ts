@@ -1,3 +1,5 @@
+import type { Numeric } from '@/common/answers'
+
 export interface SelectProps<Option extends object, Multiple extends boolean> {
   title?: string
   list?: readonly Option[]
@@ -23,7 +25,7 @@ export interface SelectProps<Option extends object, Multiple extends boolean> {
   /** Without it only a choice or the page closes the sheet. */
   maskClosable?: boolean
   /** In per cent of the page. */
-  height?: number | string
+  height?: Numeric
   /** The default slot takes the place of the options. */
   useSlot?: boolean
 

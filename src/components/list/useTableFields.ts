@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import type { Id } from '@/common/answers'
+import type { Numeric } from '@/common/answers'
 import { toNumber } from '@/common/format/numbers'
 import { showToast } from '@/kit/feedback'
 import { thisPage } from '@/kit/pages'
@@ -38,7 +38,7 @@ export function useTableFields<Row>(list: () => unknown, { key, field, faultIn, 
     !sent.has(row[key]) && !(text && faultIn?.(text)) && toNumber(text) === toNumber(row[field])
 
   return {
-    textOf: (row: Row) => typed.get(row[key]) ?? sent.get(row[key]) ?? row[field] as Id | null | undefined,
+    textOf: (row: Row) => typed.get(row[key]) ?? sent.get(row[key]) ?? row[field] as Numeric | null | undefined,
     isUnderWay: (row: Row) => underWay.has(row[key]),
     isUnsaved: (row: Row) => typed.has(row[key]) && !isListed(row, typed.get(row[key])!),
     isSaved: (row: Row) => sent.has(row[key]) && !typed.has(row[key]),

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { BASE_URL } from '@/config'
+import type { Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { wait } from '@/common/timing'
@@ -20,7 +21,7 @@ const MOST_BYTES = 52428800
 export async function uploadEntryVideo(code: QrResolveAnswer) {
   const id = Number(code.param_value)
   if (!id) return p.t('缺少入场登记信息')
-  const company_id = Number(storage.get<{ GroupID?: number | string }>('info')?.GroupID)
+  const company_id = Number(storage.get<{ GroupID?: Id }>('info')?.GroupID)
   if (!company_id) return p.t('缺少公司信息')
 
   await p.checkPermissions(['CAMERA'], async () => {

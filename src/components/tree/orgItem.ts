@@ -1,3 +1,5 @@
+import type { Numeric } from '@/common/answers'
+
 /** What the structure tree draws of a department, post or member, besides the fields that the page names. */
 export interface OrgItem {
   isUser?: boolean | number
@@ -7,8 +9,8 @@ export interface OrgItem {
   holder_name?: string
   holder_role?: string
   position?: string
-  person_num?: number | string
-  node_type?: number | string
+  person_num?: Numeric
+  node_type?: Numeric
   show_person_num?: boolean | number
   isMe?: boolean | number
   isLeader?: boolean | number

@@ -1,4 +1,5 @@
 import { shallowRef, type Ref } from 'vue'
+import type { Numeric } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { checkPermissions } from '@/common/permissions'
 import { fileSize, saveFile } from '@/kit/files'
@@ -16,7 +17,7 @@ export interface ChoiceSettings {
   disabled?: boolean
   video?: boolean
   sourceType: MediaSource[]
-  maxCount: number | string
+  maxCount: Numeric
   multiple: boolean
   /** Lifts the limit of nine files at once. */
   cancelLimit?: boolean

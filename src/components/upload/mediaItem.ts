@@ -1,3 +1,4 @@
+import type { Id } from '@/common/answers'
 import type { UploadAnswer } from './sendFile'
 
 export type MediaType = 'image' | 'video' | 'audio'
@@ -9,7 +10,7 @@ export interface MediaItem {
   /** The whole picture, when `url` is a small version. */
   fullUrl?: string
   /** The server's id of the file; none while it isn't uploaded. */
-  id?: number | string | null
+  id?: Id | null
   type?: MediaType
   remark?: string
   /** A video's picture. */
@@ -25,7 +26,7 @@ export interface MediaItem {
 /** The same item inside the control, with what its upload is doing. */
 export interface UploadEntry extends MediaItem {
   key: number
-  id: number | string | null
+  id: Id | null
   type: MediaType
   remark: string
   cover: string

@@ -1,10 +1,11 @@
+import type { Id } from '@/common/answers'
 import { p } from '@/common/p'
 import { askModal } from '@/kit/feedback'
 import type { MediaItem } from './mediaItem'
 
 /** A photo as pages list it for the grid: some name the server's id as the server does, some keep only the address. */
 export interface PagePhoto extends MediaItem {
-  xfileid?: number | string
+  xfileid?: Id
 }
 
 /** Stands for the id of a photo that the server has but whose page doesn't know it. */

@@ -1,3 +1,4 @@
+import type { Id } from '@/common/answers'
 import { endSession, hasExpired } from '@/common/request'
 import { sessionToken } from '@/common/session'
 import { HandleInterfaceParameters } from '@/common/signing'
@@ -19,7 +20,7 @@ export interface UploadTarget {
 }
 
 interface UploadedFile {
-  xfileid?: number | string
+  xfileid?: Id
   url?: string
   domain_url?: string
   thumb_url?: string

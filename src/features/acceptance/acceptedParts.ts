@@ -1,4 +1,4 @@
-import { isSet, listOf, numbered, recordOf, type Id } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { BuildingSource } from '@/features/project/buildings'
 import { findParts, noParts, partsName, partsText, type PartSelection } from '@/features/project/parts'
@@ -66,9 +66,9 @@ export async function readHistory(place: Place) {
 export interface DocumentNode {
   id: Id
   name: string
-  is_folder?: Id
+  is_folder?: Numeric
   /** 1: it is filled in for this part. */
-  is_status?: Id
+  is_status?: Numeric
   app_target_url?: string
   children?: DocumentNode[] | null
 }
@@ -96,7 +96,7 @@ const isSameTags = (some: readonly Id[] = [], others: readonly Id[] = []) => som
 
 interface PartAnswer<Default> {
   part?: SubItemGroup[] | null
-  is_multi?: Id
+  is_multi?: Numeric
   default_part?: Default[] | null
 }
 

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
@@ -17,7 +17,7 @@ interface ItemAnswer {
   FileNameBase: string
   FileNameNO: string
   /** 0 where it needs none. */
-  NeedPhotoNum: Id
+  NeedPhotoNum: Numeric
 }
 
 export interface ArchiveItem extends Omit<ItemAnswer, 'NeedPhotoNum'> {
@@ -30,7 +30,7 @@ export interface ArchiveItem extends Omit<ItemAnswer, 'NeedPhotoNum'> {
   photos: MediaItem[]
 }
 
-const proposed = (number?: Id) => ({ FileNameNO: String(number ?? ''), proposedNO: String(number ?? '') })
+const proposed = (number?: Numeric) => ({ FileNameNO: String(number ?? ''), proposedNO: String(number ?? '') })
 
 const newItem = (item: ItemAnswer): ArchiveItem => ({
   ...item,

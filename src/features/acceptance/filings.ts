@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf, type Id } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { deleteOnce } from '@/common/saving'
 import type { CategoryPath, PartCategoryNode } from '@/features/project/partCategories'
@@ -8,7 +8,7 @@ import type { Region } from './scope'
 /** What can be filed of a project, and under which region. */
 interface FilingSettings extends CategorySettings {
   /** 1: the user says which parts of the work are accepted; others only choose their processes. */
-  is_manager?: Id
+  is_manager?: Numeric
   data?: { name: string; value: Id }[] | null
   province?: Region[] | null
   /** What the buildings are called, and the key of their level. */
@@ -140,7 +140,7 @@ export const changeFiling = (project_id: Id, building_id: Id, { specification, r
 
 export interface FiledBuilding {
   id: Id
-  is_acceptance?: Id
+  is_acceptance?: Numeric
   region?: string
   building_code: string
 }

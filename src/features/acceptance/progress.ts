@@ -1,4 +1,4 @@
-import { isSet, type Id } from '@/common/answers'
+import { isSet, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { BuildingNode, BuildingSource } from '@/features/project/buildings'
 import type { Place } from './archivedBuildings'
@@ -7,7 +7,7 @@ import type { LastAcceptancePart } from './scope'
 /** A building, or one of its floors where those have sections, by their ids; memory knows a floor by its name. */
 export interface ProgressWish {
   building: number
-  floor?: number | string
+  floor?: Id
 }
 
 export interface Progress {
@@ -65,7 +65,7 @@ export interface PartAddress {
   project_name: string
   /** Absent where the part is only looked at. */
   project_part_name?: string
-  readonly?: Id
+  readonly?: Numeric
 }
 
 /** The part whose progress the user has reported last, if that was in this place. */

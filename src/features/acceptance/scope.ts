@@ -1,4 +1,4 @@
-import { listOf, numbered, settingsOf, type Id } from '@/common/answers'
+import { listOf, numbered, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Place } from './archivedBuildings'
 
@@ -6,7 +6,7 @@ import type { Place } from './archivedBuildings'
 export interface OpenProject {
   ID: number
   Name: string
-  is_accept?: Id
+  is_accept?: Numeric
 }
 
 export interface Region {

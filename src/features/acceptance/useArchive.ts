@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import type { Id } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { askThen } from '@/common/questions'
@@ -59,7 +60,7 @@ export function useArchive(id: number, name: string) {
   })
   watch(axes, found => { if (found) form.axis = found.text })
 
-  async function takeUp(archive: number | string) {
+  async function takeUp(archive: Id) {
     const takeIn = async () => {
       Object.assign(form, newArchive(), await busy(readArchive(archive)))
       p.t('已填入“发起提交”')

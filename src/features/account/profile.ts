@@ -1,3 +1,4 @@
+import type { Id, Numeric } from '@/common/answers'
 import { isIdNumber } from '@/components/form/rules'
 
 export interface RegionLevel {
@@ -9,7 +10,7 @@ export interface RegionLevel {
 export interface ProfileRecord {
   Phone: string
   Name: string
-  Sex?: number | string | null
+  Sex?: Numeric | null
   groupname: string
   groupcode: string
   typename: string
@@ -18,7 +19,7 @@ export interface ProfileRecord {
   UserID?: string
   BirthDate?: string
   url?: string
-  Address?: { address?: string; location?: { id: number | string; name: string }[] }
+  Address?: { address?: string; location?: { id: Id; name: string }[] }
   is_employ_must_select_engineer_specialty?: number
 }
 

@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { openPage } from '@/kit/pages'
@@ -10,7 +10,7 @@ const OWN_ONLY = [2, 36]
 export function useSignInQuery(role: unknown) {
   let seesOthers = OWN_ONLY.includes(Number(role)) ? false : undefined
   async function look() {
-    seesOthers = Number(settingsOf(await busy(api.getusertype<{ status?: number | string }>())).status) === 1
+    seesOthers = Number(settingsOf(await busy(api.getusertype<{ status?: Numeric }>())).status) === 1
   }
   if (seesOthers === undefined) void look()
 

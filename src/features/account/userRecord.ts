@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
 import { keepMenu, type MenuGroup } from './menu'
@@ -19,8 +19,8 @@ export interface UserRecord {
   dname: string
   Rank: number
   auth: number
-  has_company?: number | string | null
-  labor_entry_pending?: number | string | null
+  has_company?: Numeric | null
+  labor_entry_pending?: Numeric | null
   labor_entry_id?: number
   app_menu?: MenuGroup[]
   /** The avatar, a path on the server. */

@@ -1,4 +1,4 @@
-import type { PageQuery } from '@/common/answers'
+import type { Id, PageQuery } from '@/common/answers'
 import { ownPost, storedUser } from '@/features/account/userRecord'
 
 /** What a list of requests is asked for: the one of a tab. */
@@ -8,7 +8,7 @@ export interface ArvQuery extends PageQuery {
 }
 
 /** Who asks for a list, and for which project. */
-export function approverParams(project_id?: number | string) {
+export function approverParams(project_id?: Id) {
   const { category, identities_id, person_id } = ownPost()
   return { project_id, category, identities_id, person_id }
 }

@@ -1,12 +1,12 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPost } from '@/features/account/userRecord'
 import { TryNodeMark, type Applicant, type FlowPerson, type TryFlowNode } from './tryFlow'
 
 /** What the form knows of its request; whatever it leaves open comes from the current identity. */
 interface FormFacts {
-  tryFlowid?: number | string
-  projectId?: number | string
+  tryFlowid?: Id
+  projectId?: Id
   personInfo?: Applicant
 }
 
@@ -26,7 +26,7 @@ export function candidateQuery(node: TryFlowNode, { tryFlowid, projectId, person
     try_nodeid,
     category,
     identities_id: firstGiven(personInfo.identities_id, own.identities_id),
-    project_id: Number(category) === 2 ? firstGiven<number | string>(personInfo.project_id, projectId) ?? 0 : 0,
+    project_id: Number(category) === 2 ? firstGiven<Id>(personInfo.project_id, projectId) ?? 0 : 0,
     person_id: firstGiven(personInfo.person_id, own.person_id),
   }
 }

@@ -1,14 +1,14 @@
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 
 /** 1 where the user's identity may end a leave early. */
 export async function readDestroySupport(): Promise<0 | 1> {
   const { category, identities_id, project_id = 0 } = ownPlace()
-  const answer = await api.dayoffDestroySupport<{ support?: number | string }>({ category, identities_id, project_id })
+  const answer = await api.dayoffDestroySupport<{ support?: Numeric }>({ category, identities_id, project_id })
   return isSet(settingsOf(answer).support) ? 1 : 0
 }
 
 /** A leave that still lasts, or has yet to begin. */
-export const canEndEarly = ({ status, EndDate = '' }: { status?: number | string; EndDate?: string }, now: string) =>
+export const canEndEarly = ({ status, EndDate = '' }: { status?: Numeric; EndDate?: string }, now: string) =>
   Number(status) === 1 && EndDate > now

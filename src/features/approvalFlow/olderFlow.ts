@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import { tree, type PickNode } from '@/common/tree'
 import type { FlowRow } from './flowRow'
 import { requestStatus } from './requestStatus'
@@ -15,7 +15,7 @@ export interface Candidate extends PickNode<Candidate> {
 
 /** A step of a flow from before the company could set up its own. Without an `input_name` it isn't sent. */
 export interface FirstGenFlowNode {
-  type?: number | string
+  type?: Numeric
   title: string
   name?: string
   position?: string
@@ -29,7 +29,7 @@ export interface FirstGenFlowNode {
 /** What has become of a step, or one that the viewer fills for the next. */
 export interface FirstGenTrailItem extends FirstGenFlowNode {
   user_job_name?: string
-  status?: number | string
+  status?: Numeric
   status_name?: string
   approval_time?: string
   signature_img?: string

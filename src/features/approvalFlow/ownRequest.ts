@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isPending } from './requestStatus'
 import { isNew } from './ticks'
@@ -6,13 +6,13 @@ import { isNew } from './ticks'
 /** What the applicant's histories read of every request. */
 export interface OwnRequestRow {
   ID: Id
-  status?: number | string
+  status?: Numeric
   /** What the server calls a status of its own. */
   statusname?: string
   /** 1: it takes a flow that the company has set up. The others are older, and nothing can be done about them here. */
-  is_new?: number | string
+  is_new?: Numeric
   /** 0 while nobody has decided about it. */
-  is_examine?: number | string
+  is_examine?: Numeric
   try_recordid?: Id
   try_flowid?: Id
 }

@@ -1,10 +1,10 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPost } from '@/features/account/userRecord'
 
 /** The company or project for which the user asks. */
 export interface Place {
-  id: number | string
+  id: Id
   name: string
 }
 

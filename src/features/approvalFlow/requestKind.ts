@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import type { api } from '@/common/api'
 import { p } from '@/common/p'
 import { approverParams, type ArvQuery } from './approver'
@@ -53,11 +53,11 @@ export interface FlowRequest extends OwnRequestRow, Tickable {
   u_name?: string
   applicant_name?: string
   /** 1: the viewer is in turn to decide. */
-  is_now?: Id
+  is_now?: Numeric
   approval?: TrailStep[]
   approval_record?: FirstGenTrailItem[]
   /** 1 for the company, else for a project. */
-  category?: Id
+  category?: Numeric
   company_name?: string
   project_name?: string
 }

@@ -1,8 +1,10 @@
+import type { Id, Numeric } from '@/common/answers'
+
 /** Requests of the company's own flows and older ones are decided by different operations, so a batch holds one kind. */
 export interface Tickable {
-  ID?: number | string
-  id?: number | string
-  is_new?: number | string
+  ID?: Id
+  id?: Id
+  is_new?: Numeric
   /** Never decided together with others. */
   isFixed?: boolean
 }

@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { ownPost } from '@/features/account/userRecord'
 import { approverTitle, type FlowRow } from './flowRow'
@@ -44,7 +44,7 @@ export type Applicant = Partial<ReturnType<typeof ownPost>> & {
   /** The days of a leave. */
   day?: number
   /** The amount of an expense. */
-  sum_type?: number | string
+  sum_type?: Numeric
 }
 
 /** What every request says of its flow. */

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowReactive, watchEffect } from 'vue'
+import type { Id } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { latest } from '@/common/latest'
 import { p } from '@/common/p'
@@ -11,7 +12,7 @@ export type TryFlow = ReturnType<typeof useTryFlow>
 
 const nothing = {
   list: [] as TryFlowNode[],
-  tryFlowid: '' as number | string,
+  tryFlowid: '' as Id,
   identityDesc: '',
   personInfo: {} as Applicant,
   hasFailed: false,

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { ownPlace } from '@/features/account/userRecord'
@@ -17,7 +17,7 @@ export interface ApprovalSettingsItem {
 export interface SettingsOwner {
   category: OrgType
   /** Empty for a company. */
-  project_id: number | string
+  project_id: Id
 }
 
 const ApprovalProcessGroup: Record<string, string> = { fake: '假勤', person: '人力', finance: '财务' }

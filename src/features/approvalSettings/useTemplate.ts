@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { askThen } from '@/common/questions'
 import { save } from '@/common/saving'
@@ -31,7 +31,7 @@ const departmentFlow = {
 export function useTemplate({ type, list, category, project_id }: ApprovalSettingsItem & SettingsOwner) {
   const tab = ref(0)
   const kind = computed<TemplateKind>(() => ({ type, staff_type: list[tab.value]?.staff_type }))
-  const departmentId = ref<number | string>(0)
+  const departmentId = ref<Id>(0)
   const place = computed<TemplatePlace>(() => ({
     category, division_id: departmentId.value, identities_id: ownOrganisation().identities_id, project_id: project_id || 0,
   }))

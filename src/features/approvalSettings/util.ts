@@ -1,3 +1,4 @@
+import type { Id } from '@/common/answers'
 import { walk } from '@/common/tree'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { addTreeOriginId as addOriginIds, findNodeById } from '@/features/organisation/OrgTreeOps'
@@ -22,7 +23,7 @@ const nodesOf = (tree: OrgNode[]) => Array.from(walk(tree), ({ node }) => node)
 export const findNodesByIdList = (tree: OrgNode[], ids: readonly OrgNode['id'][]) => nodesOf(tree).filter(({ id }) => ids.includes(id))
 
 /** All places at which they stand. */
-export function getNodeIdsByOriginIdList(tree: OrgNode[], originIds: readonly (number | string)[]) {
+export function getNodeIdsByOriginIdList(tree: OrgNode[], originIds: readonly Id[]) {
   const wanted = new Set(originIds.map(String))
   return nodesOf(tree).filter(({ originId }) => wanted.has(String(originId))).map(({ id }) => id)
 }

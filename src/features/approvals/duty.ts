@@ -1,10 +1,10 @@
-import { rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 
 interface Position {
-  latitude: Id
-  longitude: Id
+  latitude: Numeric
+  longitude: Numeric
 }
 
 /** A shift that a worker has signed for, to be looked through. */
@@ -21,7 +21,7 @@ export interface DutyRecord {
   sign_type?: string
   work_remark?: string
   examine_username?: string
-  work_duty_hour?: Id | null
+  work_duty_hour?: Numeric | null
   status_name?: string
   duty_time?: string | null
   remark?: string

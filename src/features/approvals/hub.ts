@@ -1,11 +1,11 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { setBadgeNumber } from '@/common/badge'
 import { ownApprover } from '@/features/approvalFlow/approver'
 import { storage } from '@/kit/storage'
 
 /** How many requests of each kind wait for the user. */
-export type ApprovalCounts = Partial<Record<string, number | string>>
+export type ApprovalCounts = Partial<Record<string, Numeric>>
 
 /** Where the count of an entry stands, by the entry's name. */
 const approvalFieldMap: Record<string, string> = {

@@ -1,4 +1,4 @@
-import { isSet, recordOf, settingsOf, type Id } from '@/common/answers'
+import { isSet, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
@@ -29,12 +29,12 @@ export interface PeopleOrder {
   AddDate?: string
   addtime?: string
   status_name?: string
-  approval_status?: Id
+  approval_status?: Numeric
   approve_reason?: string
   gender?: string
   id_number?: string
   work_type?: string
-  wage?: Id
+  wage?: Numeric
   residence?: string
   superior_name?: string
   superior_mobile?: string
@@ -54,7 +54,7 @@ export async function listOrders({ tab }: { tab: number }) {
 export const isEntry = ({ is_labor_entry }: PeopleOrder) => isSet(is_labor_entry)
 
 export const titleOf = ({ username, typename }: PeopleOrder) => `${username || '--'}提交的${typename || '人员申请'}`
-const orDash = (text?: Id | null) => String(text ?? '') || '-'
+const orDash = (text?: Numeric | null) => String(text ?? '') || '-'
 
 export function factsOf(order: PeopleOrder): Record<string, string | undefined> {
   const { because, typename } = order
@@ -105,15 +105,15 @@ interface EntryOrder extends PeopleOrder {
   name?: string
   mobile?: string
   position?: string
-  approval_started?: Id | null
+  approval_started?: Numeric | null
   current_node?: EntryNode | null
   approval_nodes?: {
     node_name?: string
-    status?: Id
+    status?: Numeric
     status_name?: string
     approver_name?: string
     approve_reason?: string
-    approve_time?: Id
+    approve_time?: Numeric
   }[]
 }
 
@@ -183,7 +183,7 @@ export function entryStatus({ approval_status, approval_started }: EntryOrder): 
 export const isDecidable = (order: EntryOrder) => entryStatus(order).text === '审批中' && mayApprove(order.current_node)
 
 /** A date without its seconds, or a count of seconds as a date. */
-export function formatNodeTime(time?: Id | null) {
+export function formatNodeTime(time?: Numeric | null) {
   const text = String(time ?? '')
   if (/^\d{4}-\d{2}-\d{2}/.test(text)) return text.slice(0, 16)
   return Number(text) > 1e9 ? m.unix(Number(text)).format('YYYY-MM-DD HH:mm') : text
@@ -206,11 +206,11 @@ interface FlowStep {
   is_end?: unknown
   is_send?: unknown
   share_name?: string
-  status?: Id
+  status?: Numeric
   u_name?: string
   position?: string
   reason?: string
-  node_time?: Id
+  node_time?: Numeric
 }
 
 export async function readSteps({ id, try_recordid }: PeopleOrder): Promise<FlowRow[]> {

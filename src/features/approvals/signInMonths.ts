@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { readRecord } from '@/kit/address'
@@ -31,8 +31,8 @@ export interface Month {
 const numbersOf = ({ year, month }: Month) => ({ year: Number(year), month: Number(month) })
 
 export async function listWaiting(month: Month, search: string): Promise<WaitingGroup[]> {
-  const { is_office, user_data } = recordOf(await api.signInArvList<{ is_office?: Id; user_data?: Department[] | WaitingMember[] | null }>(
-    { ...numbersOf(month), type: 1, search, departmentid: '' }))
+  interface Answer { is_office?: Numeric; user_data?: Department[] | WaitingMember[] | null }
+  const { is_office, user_data } = recordOf(await api.signInArvList<Answer>({ ...numbersOf(month), type: 1, search, departmentid: '' }))
   if (!user_data?.length) return []
   return Number(is_office) === 1
     ? (user_data as Department[]).map(({ ID: id, Name: name, user_data: members }) => ({ id, name, members: members ?? [] }))
@@ -47,18 +47,18 @@ export interface SignInRecord {
   str?: string
   SigedTime?: string | null
   EndTime?: string | null
-  start_abnormal?: Id
+  start_abnormal?: Numeric
   /** In seconds. */
-  start_time?: Id
-  end_abnormal?: Id
-  end_time?: Id
+  start_time?: Numeric
+  end_abnormal?: Numeric
+  end_time?: Numeric
   /** JSON texts. */
   Position?: string
   EndPosition?: string
   position?: Partial<Record<'am_position' | 'pm_position', { anomaly_reason?: string; signed_address?: string }>>
   proname?: string
   /** 0 waits, 1 was agreed to, 2 was rejected. */
-  is_check?: Id
+  is_check?: Numeric
 }
 
 export interface SignInDay {
@@ -118,10 +118,10 @@ const lengthText = (seconds: number) =>
   [seconds / 3600, seconds % 3600 / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
 /** What is out of the ordinary, and how long it was. */
-export const anomalyText = (isAbnormal?: Id, seconds?: Id) =>
+export const anomalyText = (isAbnormal?: Numeric, seconds?: Numeric) =>
   (Number(isAbnormal) && Number(seconds) ? `/${lengthText(Number(seconds))}` : '')
 
 export function pointOf(text?: string) {
-  const { Latitude, Longitude } = readRecord<{ Latitude?: Id; Longitude?: Id } | null>(text) ?? {}
+  const { Latitude, Longitude } = readRecord<{ Latitude?: Numeric; Longitude?: Numeric } | null>(text) ?? {}
   return Number(Latitude) && Number(Longitude) ? { latitude: Number(Latitude), longitude: Number(Longitude) } : undefined
 }

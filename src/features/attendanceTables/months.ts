@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { m } from '@/common/m'
@@ -7,9 +7,9 @@ import type { Department } from '@/features/organisation/departments'
 
 export interface SignRecord {
   /** 0 awaits review, 2 was rejected. */
-  is_check?: number | string
+  is_check?: Numeric
   /** 0 for a sign-in, else a leave. */
-  days?: number | string
+  days?: Numeric
   code?: string
   /** Why it was rejected, and by whom. */
   content?: string

@@ -1,4 +1,4 @@
-import { listOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exports, saveExport } from '@/common/exports'
 import { operationUrl } from '@/common/request'
@@ -14,8 +14,8 @@ export interface TeamStatRow {
   proname?: string
   startime?: string
   endtime?: string
-  day?: Id
-  hour?: Id
+  day?: Numeric
+  hour?: Numeric
 }
 
 export const statKinds = [
@@ -43,18 +43,18 @@ export interface PersonStatRow {
   StartTime?: string
   EndDate?: string
   EndTime?: string
-  day?: Id
-  hour?: Id
-  Answer?: Id
-  status?: Id
+  day?: Numeric
+  hour?: Numeric
+  Answer?: Numeric
+  status?: Numeric
   username?: string
   Content?: string
 }
 
 interface Total {
   Name: string
-  day?: Id
-  hour?: Id
+  day?: Numeric
+  hour?: Numeric
 }
 
 interface PersonTable {
@@ -68,7 +68,7 @@ export async function readPersonLeave(userid: Id, period: Period): Promise<Perso
 }
 
 export async function readPersonOvertime(userid: Id, period: Period): Promise<PersonTable> {
-  const answer = await api.workovertimedetail<{ worktime?: PersonStatRow[]; day?: Id; hour?: Id }>({ userid, ...period })
+  const answer = await api.workovertimedetail<{ worktime?: PersonStatRow[]; day?: Numeric; hour?: Numeric }>({ userid, ...period })
   const { worktime, day, hour } = settingsOf(answer)
   return { rows: worktime ?? [], totals: [{ Name: '加班', day, hour }] }
 }

@@ -1,4 +1,4 @@
-import { settingsOf, type Id } from '@/common/answers'
+import { settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { storedUser } from '@/features/account/userRecord'
@@ -20,10 +20,10 @@ export const totals = {
   '折合工日': 'work_days',
 } as const
 
-export type TeamTablePerson = Partial<Record<typeof totals[keyof typeof totals], Id>> & {
+export type TeamTablePerson = Partial<Record<typeof totals[keyof typeof totals], Numeric>> & {
   ID: Id
   Name: string
-  list?: { SignedDate: Id; code?: string }[] | null
+  list?: { SignedDate: Numeric; code?: string }[] | null
   /** The days on which somebody came, by their dates. */
   work_daily?: Record<string, { attend?: unknown }> | null
 }

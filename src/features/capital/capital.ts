@@ -1,4 +1,4 @@
-import { isSet, recordOf, type Id } from '@/common/answers'
+import { isSet, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { formatMoney, toNumber } from '@/common/format'
 
@@ -10,7 +10,7 @@ export interface StoredFile {
 /** What was agreed at one time. */
 interface Contract {
   id: Id
-  money?: Id
+  money?: Numeric
   time?: string
   file?: StoredFile[] | null
 }
@@ -18,13 +18,13 @@ interface Contract {
 export interface Settlement {
   id: Id
   time?: string
-  total_money?: Id
+  total_money?: Numeric
   /** Sums of what was invoiced, received and is still owed, with the bonds. */
-  total_invoice?: Id
-  receivable_money?: Id
-  total_arrears?: Id
+  total_invoice?: Numeric
+  receivable_money?: Numeric
+  total_arrears?: Numeric
   /** What has been received, in per cent. */
-  proportion?: Id
+  proportion?: Numeric
 }
 
 /** What a project is worth. Without an `id` nobody has entered its contract. */
@@ -32,11 +32,11 @@ export interface Capital {
   id: Id
   proname: string
   contractname: string
-  project_total: Id
+  project_total: Numeric
   /** Of all contracts. */
-  money: Id
+  money: Numeric
   /** The first contract, and those that followed. */
-  this_money: Id
+  this_money: Numeric
   time: string
   file: StoredFile[] | null
   child: Contract[] | null
@@ -45,10 +45,10 @@ export interface Capital {
   firm_build: Id
   firm_build_name: string
   SigedTime: string
-  bid_money: Id
-  bid_status: Id
-  pledge_money: Id
-  pledge_status: Id
+  bid_money: Numeric
+  bid_status: Numeric
+  pledge_money: Numeric
+  pledge_status: Numeric
   settlement: Settlement[] | null
   groundassign: { username: string; Phone?: string | null }[] | null
   business: { UserID?: Id; username: string; Phone?: string | null } | null
@@ -70,11 +70,11 @@ export const returnBond = (proid: Id, type: number, isReturned: boolean) =>
 export const deleteSettlement = ({ id }: { id?: Id }) => api.projectsettlementdelsettlement({ id })
 
 /** Nobody who looks over a shoulder reads the total, not even how its figures are divided. */
-export const masked = (total: Id | undefined) => (toNumber(total) ? String(total).replace(/\d/g, '•').replace('.', '•') : '')
+export const masked = (total: Numeric | undefined) => (toNumber(total) ? String(total).replace(/\d/g, '•').replace('.', '•') : '')
 
 /** 0 says nothing where sums are expected. */
-export const sumText = (amount: Id | undefined) => (toNumber(amount) ? formatMoney(amount) : '-')
-export const amountText = (amount: Id | undefined) => `￥ ${toNumber(amount) ? formatMoney(amount) : '0.00'}`
+export const sumText = (amount: Numeric | undefined) => (toNumber(amount) ? formatMoney(amount) : '-')
+export const amountText = (amount: Numeric | undefined) => `￥ ${toNumber(amount) ? formatMoney(amount) : '0.00'}`
 
 /** Whom one calls about the money. */
 export const contactsOf = ({ groundassign, business, agent }: Partial<Capital>) => [

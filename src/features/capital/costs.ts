@@ -1,17 +1,17 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
-import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
+import type { CellText, Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
 import { openPage } from '@/kit/pages'
 
 interface Costs {
   contractname: string
-  total: Id
-  user: Id
-  material: Id
-  device: Id
-  business: Id
-  other: Id
+  total: Numeric
+  user: Numeric
+  material: Numeric
+  device: Numeric
+  business: Numeric
+  other: Numeric
 }
 export const readCosts = async (proid: Id) => recordOf(await api.projectsettlementcost<Partial<Costs>>({ proid }))
 
@@ -24,7 +24,7 @@ export interface CostKind<Row> {
   open?(row: Row): unknown
 }
 
-type Field<Row> = (row: Row) => Id | null | undefined
+type Field<Row> = (row: Row) => CellText
 const known = <Row>(read: Field<Row>): Field<Row> => row => read(row) || '--'
 
 const flat = <Row>(rows: readonly Row[]) => (rows.length ? [{ rows }] : [])
@@ -40,8 +40,8 @@ const grouped = <Row extends object>(
 interface Month {
   id: Id
   time: string
-  num?: Id
-  total?: Id
+  num?: Numeric
+  total?: Numeric
 }
 export const labour: CostKind<Month> = {
   ask: async proid => flat(listOf(await api.userworkmonthcost<Month[]>({ proid }))),
@@ -55,9 +55,9 @@ export const labour: CostKind<Month> = {
 
 interface Wage {
   username?: string
-  full?: Id
-  attendance_day?: Id
-  money?: Id
+  full?: Numeric
+  attendance_day?: Numeric
+  money?: Numeric
 }
 export const labourOfMonth: CostKind<Wage> = {
   ask: async id => flat(listOf(await api.userworkmonthdetail<Wage[]>({ id }))),
@@ -70,9 +70,9 @@ export const labourOfMonth: CostKind<Wage> = {
 
 interface Receipt {
   group?: string
-  ReceiveCount?: Id
-  price?: Id
-  total?: Id
+  ReceiveCount?: Numeric
+  price?: Numeric
+  total?: Numeric
   username?: string
   ReceiveTime?: string
 }
@@ -95,7 +95,7 @@ export const material: CostKind<Receipt> = {
 interface DeviceCost {
   id: Id
   group?: string
-  money?: Id
+  money?: Numeric
   addtime?: string
 }
 export const device: CostKind<DeviceCost> = {
@@ -113,7 +113,7 @@ export const device: CostKind<DeviceCost> = {
 interface Expense {
   id: Id
   typename?: string
-  total?: Id
+  total?: Numeric
   addtime?: string
 }
 const expenses = {

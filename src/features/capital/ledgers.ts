@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn } from '@/features/account/userRecord'
 
@@ -12,7 +12,7 @@ export interface Invoice {
   sid: Id
   code: string
   time: string
-  money: Id
+  money: Numeric
   remark: string
   xfileid?: Id
   /** Path of its photo. */
@@ -55,7 +55,7 @@ export const addInvoice = addOnce('发票', {
 /** What has been received for what was settled. */
 export interface Payment {
   id: Id
-  money: Id
+  money: Numeric
   remark: string
   payment_type: string
   time: string

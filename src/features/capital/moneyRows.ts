@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toCents, toNumber, today } from '@/common/format'
 import { getImg } from '@/common/pictures'
@@ -31,7 +31,7 @@ export const beginRow = (): MoneyRow => ({ time: today(), money: '', remark: '',
 interface StoredRow {
   id?: Id
   time?: string
-  money?: Id
+  money?: Numeric
   remark?: string | null
   file?: StoredFile[] | null
 }

@@ -1,4 +1,4 @@
-import { listOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { arrGetTotal, formatMoney, toNumber } from '@/common/format'
@@ -16,7 +16,7 @@ export interface CapitalRow {
   InnCode?: string | null
   UpdateTime?: string | null
   /** 0: it is settled. */
-  status?: Id
+  status?: Numeric
 }
 
 export const listCapitals = async ({ tab, ...query }: StatusQuery) =>
@@ -35,11 +35,11 @@ export interface Overview {
   proid: Id
   proname: string
   /** What was settled; 0 until then, when the contract's amount stands for it. */
-  money?: Id
-  c_money?: Id
-  receivable?: Id
-  arrears?: Id
-  bail?: Id
+  money?: Numeric
+  c_money?: Numeric
+  receivable?: Numeric
+  arrears?: Numeric
+  bail?: Numeric
 }
 
 export const isSettled = ({ money }: Overview) => toNumber(money) !== 0

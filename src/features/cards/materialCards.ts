@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id, type Named } from '@/common/answers'
+import { listOf, recordOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn } from '@/components/list/tableLines'
@@ -13,8 +13,8 @@ export interface MaterialCardRow {
   /** Its holder. */
   name: string
   /** The tons that are left of each material. */
-  material_name: { name: string; balance: Id }[]
-  is_lock: Id
+  material_name: { name: string; balance: Numeric }[]
+  is_lock: Numeric
 }
 
 /** Each project comes with its own users. */
@@ -52,8 +52,8 @@ export async function readCardInfo(card: { project_id?: string; id?: string }) {
 
 export interface CardPurchase {
   material_name?: string
-  balance?: Id
-  price?: Id
+  balance?: Numeric
+  price?: Numeric
   type_name?: string
   time?: string
 }
@@ -69,7 +69,7 @@ export const purchaseColumns: TableColumn<CardPurchase>[] = [
 interface CardUse {
   device_code?: string
   material_name?: string
-  balance?: Id
+  balance?: Numeric
   time?: string
 }
 

@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal, toNumber } from '@/common/format/numbers'
 import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
@@ -19,13 +19,13 @@ export interface Receipt {
   company: string
   receipt_date: string
   receipt_user_name: string
-  material_receipt_before_balance: Id
-  material_receipt_after_balance: Id
-  material_receipt_balance: Id
+  material_receipt_before_balance: Numeric
+  material_receipt_after_balance: Numeric
+  material_receipt_balance: Numeric
   /** What the delivery ticket says. */
-  ticket_balance: Id
+  ticket_balance: Numeric
   /** Set on what was merged from several. */
-  merge_level?: Id
+  merge_level?: Numeric
 }
 
 const figures = [

@@ -1,4 +1,4 @@
-import { listOf, settingsOf, type Id, type Named } from '@/common/answers'
+import { listOf, settingsOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn, TableGroup } from '@/components/list/tableLines'
@@ -7,9 +7,9 @@ interface ReceiveRow {
   supplier?: string
   device?: string
   material?: string
-  receive_ton?: Id
-  ticket_ton?: Id
-  merge_level?: Id
+  receive_ton?: Numeric
+  ticket_ton?: Numeric
+  merge_level?: Numeric
 }
 
 type Column = TableColumn<ReceiveRow>

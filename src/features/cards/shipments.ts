@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { byState } from './cardState'
 import type { CardPurchase } from './materialCards'
@@ -16,9 +16,9 @@ export const shipmentPickers: CardPicker[] = [
 interface ShipmentDevice {
   device_id: Id
   device_code: string
-  tank_stock: Id
-  materialmain?: { name: string; balance: Id; is_current?: boolean }[]
-  card_total: Id
+  tank_stock: Numeric
+  materialmain?: { name: string; balance: Numeric; is_current?: boolean }[]
+  card_total: Numeric
 }
 
 export const readShipmentOptions = async () => optionsOf(await api.v2AppDeviceBaseShipment<CardOptions>())
@@ -31,9 +31,9 @@ interface CardAtTank {
   is_current?: boolean
   username: string
   card_code: string
-  is_refund_card: Id
-  cur_card_surplus_weight: Id
-  total_balance: Id
+  is_refund_card: Numeric
+  cur_card_surplus_weight: Numeric
+  total_balance: Numeric
 }
 
 interface TankCards {
@@ -50,10 +50,10 @@ export async function readTankCards({ project_id, device_id }: { project_id?: st
 }
 
 export interface CardAtTankParams {
-  project_id?: string | number
-  deviceinout_id?: string | number
-  deviceinout_card_id?: string | number
-  materialmain_id?: string | number
+  project_id?: Id
+  deviceinout_id?: Id
+  deviceinout_card_id?: Id
+  materialmain_id?: Id
 }
 
 interface CardHistory<Row> {
@@ -62,13 +62,13 @@ interface CardHistory<Row> {
   material_name: string
   card_code: string
   username: string
-  total_balance: Id
+  total_balance: Numeric
   record?: Row[]
 }
 
 export interface Shipment {
   time?: string
-  balance?: Id
+  balance?: Numeric
 }
 
 const historyOf = <Row>(history: CardHistory<Row>) => ({

@@ -1,23 +1,23 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
-import type { Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
+import type { CellText, Sums, TableColumn, TableGroup } from '@/components/list/tableLines'
 import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 /** One material in all tanks of a project. */
 interface MaterialTotal {
   materialmain_id: Id
   materialmain_name: string
-  clout_balance: Id
+  clout_balance: Numeric
   device?: string[]
-  receive_balance: Id
-  material_used_balance: Id
+  receive_balance: Numeric
+  material_used_balance: Numeric
 }
 
 export const readSummaryOptions = async () => optionsOf(await api.v2AppDeviceMaterialSummaryBaseData<CardOptions>())
 export const listMaterialTotals = async ({ project_id }: CardFilter) =>
   listOf(await api.v2AppDeviceMaterialSummary<MaterialTotal[]>({ project_id }))
 
-type Row = Record<string, Id>
+type Row = Record<string, CellText>
 
 /** A table of the statistics: what narrows it, and how its answer is laid out. */
 export interface SummaryKind {
@@ -120,6 +120,6 @@ export const summaryKinds = {
     readOptions: async () => optionsOf(await api.v2AppSupportQuerySupportBaseData<CardOptions>()),
     pickers: [{ label: '供应商', field: 'materialsupport_id', kind: 'support' }, materialType],
     columns: columnsOf({ '供应商': 'materialsupport_name', '材料类型': 'material_name', '收料(吨)': 'receive_balance', '时间': 'time' }),
-    ask: grouped(api.v2AppSupportSupportList, (summary?: Id) => ({ '收料(吨)': summary })),
+    ask: grouped(api.v2AppSupportSupportList, (summary?: Numeric) => ({ '收料(吨)': summary })),
   },
 } satisfies Record<string, SummaryKind>

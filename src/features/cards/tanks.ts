@@ -1,14 +1,14 @@
-import { listOf, type Id, type Named } from '@/common/answers'
+import { listOf, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { optionsOf, type CardFilter, type CardOptions, type CardPicker } from './useCardArea'
 
 interface Tank {
   device_code: string
-  device_status: Id
+  device_status: Numeric
   device_status_name: string
   material_name: string
   location_remark?: string
-  scrap_material?: Id | null
+  scrap_material?: Numeric | null
 }
 
 export const readTankOptions = async (): Promise<CardOptions> => ({ project: listOf(await api.v2ProjectMaterialProject<Named[]>()) })
@@ -24,7 +24,7 @@ export const listTanks = async ({ project_id }: CardFilter) =>
 interface CardSupplier {
   company: string
   material_name: string
-  total: Id
+  total: Numeric
   contact: string
   phone?: string
 }

@@ -1,5 +1,6 @@
-import type { Id } from '@/common/answers'
+import type { Numeric } from '@/common/answers'
+
 
 /** In a text; the server sends null where it has no figure or name. */
-export const known = (value?: Id | null) => (value ?? '') === '' ? '--' : value!
-export const tons = (amount?: Id | null) => `${known(amount)}吨`
+export const known = (value?: Numeric | null) => (value ?? '') === '' ? '--' : value!
+export const tons = (amount?: Numeric | null) => `${known(amount)}吨`

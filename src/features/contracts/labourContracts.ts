@@ -1,4 +1,4 @@
-import { pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
+import { pageOf, recordOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { openDocument } from '@/common/exports'
@@ -33,7 +33,7 @@ export const stateOf = ({ contract_status_name }: { contract_status_name: string
 interface TrailStep {
   job_name?: string
   /** 0 pending, 1 agreed, 2 refused. */
-  status?: Id
+  status?: Numeric
   status_name?: string
   time?: string
   name?: string
@@ -52,8 +52,8 @@ export interface LabourContract {
   memo?: string
   approval_user?: TrailStep[] | null
   /** Both are 0 while the reader, who leads the signer, has to decide. */
-  cur_leader_approval?: Id
-  is_adopt?: Id
+  cur_leader_approval?: Numeric
+  is_adopt?: Numeric
 }
 
 export const readLabourContract = async (id: Id) => recordOf(await api.v2CovenantContractInfo<LabourContract>(id))

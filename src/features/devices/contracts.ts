@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
@@ -27,7 +27,7 @@ export interface DeviceApplication extends DeviceContract {
   record_id: Id
   /** "购买设备" or something else. */
   type: string
-  status?: Id
+  status?: Numeric
   status_name: string
   group_code?: string
   user?: string

@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { minuteText, toNumber } from '@/common/format'
@@ -12,9 +12,9 @@ export interface Cost {
   Type: Id
   DateTime?: string | null
   /** Missing, or 0, until somebody fills it in. */
-  Cost?: Id | null
+  Cost?: Numeric | null
   Remark?: string | null
-  Status?: Id
+  Status?: Numeric
 }
 
 export const costTypes = ['进场', '出场', '设备维修', '设备保养', '设备租赁'].map((name, index) => ({ id: index + 1, name }))

@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { storedLogin } from '@/common/session'
@@ -40,7 +40,7 @@ interface Owner {
 
 export const readOwner = async (id: Id) => recordOf(await api.devicegroupone<Owner>({ id }))
 
-type ListedDevice = Pick<Device, 'DeviceID'> & { status?: Id }
+type ListedDevice = Pick<Device, 'DeviceID'> & { status?: Numeric }
 type DeviceLists = Partial<Record<'online' | 'offline' | 'idle' | 'production', ListedDevice[] | null>>
 
 /** Those who lead a company see all that it has. */

@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exportExcel } from '@/common/exports'
 import type { TableColumn } from '@/components/list/tableLines'
@@ -19,7 +19,7 @@ export const outputKinds: { name: string; columns: TableColumn<Run>[] }[] = [
 
 interface OutputProject extends ProjectListRow {
   ID: Id
-  total?: Id
+  total?: Numeric
 }
 
 export const listOutput = async ({ status, search }: ProjectQuery) =>

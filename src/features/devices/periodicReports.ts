@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf, type Id } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
@@ -50,12 +50,12 @@ const dayText = (day?: string) => (day ? m(day).format('YYYY.MM.DD') : '')
 export const periodOf = ({ StartTime, EndTime }: Period) => `${dayText(StartTime)}-${dayText(EndTime)}`
 
 interface Report extends Period {
-  HasWorkerData?: Id
-  tworker?: { username?: string; Phone?: string; WorkerType?: Id; TimeCount?: Id | null }[] | null
-  HasMaterialCount?: Id
-  material?: { MaterialTypeName?: string; OutCount?: Id; Price?: Id; Total?: Id }[] | null
-  IsDeviceData?: Id
-  deviceinout?: { DeviceType?: Id; InCost?: Id; OutCost?: Id; OtherCost?: Id }[] | null
+  HasWorkerData?: Numeric
+  tworker?: { username?: string; Phone?: string; WorkerType?: Numeric; TimeCount?: Numeric | null }[] | null
+  HasMaterialCount?: Numeric
+  material?: { MaterialTypeName?: string; OutCount?: Numeric; Price?: Numeric; Total?: Numeric }[] | null
+  IsDeviceData?: Numeric
+  deviceinout?: { DeviceType?: Numeric; InCost?: Numeric; OutCost?: Numeric; OtherCost?: Numeric }[] | null
 }
 
 /** As people would write it: 0.1 and 0.2 are 0.3. */
@@ -69,7 +69,7 @@ interface ReportTable {
   total?: Sums
 }
 
-const yuan = (amount?: Id) => `${amount ?? ''}元`
+const yuan = (amount?: Numeric) => `${amount ?? ''}元`
 
 /** What the report includes of labour, materials and machines. */
 export function tablesOf(report: Report): ReportTable[] {

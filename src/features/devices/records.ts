@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exportExcel } from '@/common/exports'
 import type { Answer } from '@/common/request'
@@ -14,9 +14,9 @@ export interface Run {
   DeviceID?: string
   username?: string
   concretename?: string
-  total?: Id
-  House?: Id
-  Floor?: Id
+  total?: Numeric
+  House?: Numeric
+  Floor?: Numeric
   technicstename?: string
 }
 
@@ -38,12 +38,12 @@ export const projectColumns = runColumnsFrom(day, { label: '设备ID', of: 'Devi
 
 /** Material that came into one of a device's tanks. */
 interface Receipt {
-  Tube: Id
+  Tube: Numeric
   ReceiveTime?: string
   username?: string
-  DBefore?: Id
-  DAfter?: Id
-  Receive?: Id
+  DBefore?: Numeric
+  DAfter?: Numeric
+  Receive?: Numeric
 }
 
 export const receiptColumns: TableColumn<Receipt>[] = [
@@ -59,7 +59,7 @@ export const recordedIn = <T extends object>(answer: Answer<T | never[] | ''>): 
   (Array.isArray(answer.data) || answer.data === '' ? {} : recordOf(answer as Answer<T>))
 
 interface Receipts extends Partial<DeviceInProject> {
-  devicestuff_num?: { Tube: Id; Receive?: Id }[] | null
+  devicestuff_num?: { Tube: Numeric; Receive?: Numeric }[] | null
   devicestuff?: Receipt[] | null
 }
 

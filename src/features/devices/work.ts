@@ -1,10 +1,8 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import type { CellText } from '@/components/list/tableLines'
 import { edition } from './devices'
-
-type Figure = number | string | null
 
 /** Names the records of a device in a project. */
 export interface DeviceInProject {
@@ -19,27 +17,27 @@ type Amounts = 'enter' | 'the_day' | 'last' | 'summary' | 'clout' | 'tube'
 type Totals = 'the_day_total' | 'last_total' | 'closed_total' | 'clout_total' | 'tube_total'
 
 /** What a device has received for a project, by its two tanks. */
-type Receiver = { [name in `${Amounts}_${'one' | 'two'}` | Totals]?: Figure } & {
+type Receiver = { [name in `${Amounts}_${'one' | 'two'}` | Totals]?: Numeric | null } & {
   ProID: Id
   DeviceID: string
   /** 1 while it is on site. */
-  Status?: Id
-  is_yield?: Id
+  Status?: Numeric
+  is_yield?: Numeric
 }
 
 /** What a device has made for a project. */
 interface Maker {
   deviceid: string
-  today?: Figure
-  total?: Figure
-  is_yield?: Id
+  today?: Numeric | null
+  total?: Numeric | null
+  is_yield?: Numeric
 }
 
 interface WorkAnswer {
   proname?: string
   /** All that was received, and made. */
-  closed_total?: Figure
-  yield_total?: Figure
+  closed_total?: Numeric | null
+  yield_total?: Numeric | null
   deviceproject?: Receiver[] | null
   /** On site, and those that have left. */
   yield_arr?: Maker[] | null
@@ -89,13 +87,13 @@ export interface DeviceWork {
   proname?: string
   received: DeviceGroup[]
   made: DeviceGroup[]
-  totals: { received?: Figure; made?: Figure }
+  totals: { received?: Numeric | null; made?: Numeric | null }
 }
 
 const colors = ['var(--text-soft)', 'var(--success)', 'var(--link)']
 
 /** What the states off, on and producing are called differs. */
-function stateOf({ is_yield }: { is_yield?: Id }, names: [off: string, on: string, producing: string]) {
+function stateOf({ is_yield }: { is_yield?: Numeric }, names: [off: string, on: string, producing: string]) {
   const state = [1, 2].includes(Number(is_yield)) ? Number(is_yield) : 0
   return { text: names[state]!, color: colors[names[state] === '离线' ? 0 : state]! }
 }
@@ -140,7 +138,7 @@ export interface DeviceWorkQuery {
   proId: Id
   devId: string
   proName: string
-  type: Id
+  type: Numeric
 }
 
 /** One device in one project; what it has left bears its number where its output is shown too. */

@@ -1,4 +1,4 @@
-import { recordOf, settingsOf, type Id } from '@/common/answers'
+import { recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
@@ -18,12 +18,12 @@ export interface PlanNode {
 export interface PlanRow {
   paper_id?: number
   paper_name?: string
-  pass_score?: number | string
-  total_score?: number | string
+  pass_score?: Numeric
+  total_score?: Numeric
   source?: string
-  force_entered_exam?: number | string
-  force_scope_node_id?: number | string
-  is_generic?: number | string
+  force_entered_exam?: Numeric
+  force_scope_node_id?: Id
+  is_generic?: Numeric
   work_type_id?: Id | null
   work_type_name?: string
 }
@@ -126,8 +126,8 @@ interface SourcePaper {
   id: number
   name: string
   project_name?: string
-  pass_score?: number | string
-  in_current_project?: number | string
+  pass_score?: Numeric
+  in_current_project?: Numeric
 }
 
 /** The popup asks with the company under its older name only. */

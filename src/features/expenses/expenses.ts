@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format'
 import { p } from '@/common/p'
@@ -13,15 +13,15 @@ export interface ExpenseItem {
   time?: string | null
   name?: string
   unit?: string
-  num?: Id
-  price?: Id
-  total?: Id
+  num?: Numeric
+  price?: Numeric
+  total?: Numeric
 }
 
 /** What all expenses tell. */
 interface Expense {
   addtime?: string
-  status?: Id
+  status?: Numeric
   statusname?: string
   proname?: string
   typename?: string
@@ -47,17 +47,17 @@ export interface Claim extends Expense {
   applicant_name?: string
   u_name?: string
   /** 1 for the company, else for a project. */
-  category?: Id
+  category?: Numeric
   billing_entity_id?: Id
   billing_entity_name?: string
   reimburse_project_id?: Id
   reimburse_project_name?: string
   signature_xfileid?: Id
-  total?: Id
+  total?: Numeric
   file?: { xfileid?: Id; id?: Id; thumb_url?: string; url?: string; save_url?: string }[] | null
   approval?: TrailStep[]
   /** 1: the viewer is in turn to decide. */
-  is_now?: Id
+  is_now?: Numeric
 }
 
 export const readClaim = async (params: object) => recordOf(await api.expenseApprovalInfo<Claim>(params))
@@ -72,13 +72,13 @@ export interface OlderExpense extends Expense {
   username?: string
   file?: { save_url?: string }[] | null
   /** Of what a device has cost. */
-  Cost?: Id
+  Cost?: Numeric
   approval_record?: FirstGenTrailItem[]
   /** 1: the viewer is in turn to decide. */
-  is_show_submit?: Id
+  is_show_submit?: Numeric
   examine?: OfficeStep[] | null
   /** 2: finance has sent it back. */
-  finance_status?: Id
+  finance_status?: Numeric
   manager_userid?: Id
   /** Why the offices of the first years have refused it. */
   department_remark?: string
@@ -99,13 +99,13 @@ export const picturesOf = ({ file }: OlderExpense) =>
 
 interface OfficeStep {
   username?: string
-  status?: Id
+  status?: Numeric
   remark?: string
   addtime?: string
   signature_thumb_url?: string
 }
 
-export const readOlderClaim = async (id: Id, type?: Id) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, type }))
+export const readOlderClaim = async (id: Id, type?: Numeric) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, type }))
 /** For whoever has made it. */
 export const readOwnOlderClaim = async (id: Id) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, source: 'detail' }))
 /** As the costs of a project list it. */
@@ -114,7 +114,7 @@ export const readListedClaim = async (id: Id) => recordOf(await api.expenseinfo<
 export const readClaimAlone = async (id: Id) => recordOf(await api.v2AppExpenseApprovalInfo<OlderExpense>({ id }))
 
 export async function readDeviceCost(id: Id): Promise<OlderExpense> {
-  const { Remark, Status, ...expense } = recordOf(await api.deviceprojectinfo<OlderExpense & { Remark?: string; Status?: Id }>({ id }))
+  const { Remark, Status, ...expense } = recordOf(await api.deviceprojectinfo<OlderExpense & { Remark?: string; Status?: Numeric }>({ id }))
   return { ...expense, remark: Remark, status: Status }
 }
 
@@ -137,8 +137,8 @@ export async function decideOlder(decided: Decided, { approval_record }: OlderEx
 
 interface Office {
   /** 1 the department, 2 finance. */
-  dType?: Id
-  theOther?: Id
+  dType?: Numeric
+  theOther?: Numeric
 }
 
 /** In the office through which the expense was opened. */

@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf, settingsOf, type Id, type Named } from '@/common/answers'
+import { isSet, listOf, recordOf, settingsOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { shared } from '@/common/timing'
 import { ownPost } from '@/features/account/userRecord'
@@ -9,13 +9,13 @@ export interface Kind {
   ID: Id
   Name: string
   /** 1: it may pay off a loan. */
-  is_show_loan?: Id
+  is_show_loan?: Numeric
   /** 1: it names whose money was borrowed. */
-  is_show_loan_company?: Id
+  is_show_loan_company?: Numeric
   /** What the explanation is called. */
   placeholder?: string | null
   /** 0: it needs none. */
-  is_require?: Id | null
+  is_require?: Numeric | null
 }
 
 export interface KindGroup {
@@ -65,7 +65,7 @@ export interface Loan {
   id: Id
   time: string
   /** 1: a claim for it has been made. */
-  is_applied?: Id
+  is_applied?: Numeric
   detail?: FormItem[] | null
 }
 
@@ -83,7 +83,7 @@ export const deleteBorrower = ({ name }: Borrower) => api.v2AppExpenseDelUserLoa
 interface BillingEntities {
   list?: Named[] | null
   /** 1: the user looks after them. */
-  is_personnel_manage?: Id
+  is_personnel_manage?: Numeric
 }
 
 const identity = () => ({ identities_id: ownPost().identities_id })

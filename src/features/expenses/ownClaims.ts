@@ -1,4 +1,4 @@
-import { rowsOf, type PageQuery } from '@/common/answers'
+import { rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 import type { FlowRequest, OwnKind } from '@/features/approvalFlow/requestKind'
@@ -11,11 +11,11 @@ export interface OwnClaim extends FlowRequest {
   addtime?: string
   proname?: string
   typename?: string
-  total?: number | string
+  total?: Numeric
 }
 
 export async function listOwnClaims(query: { search: string } & PageQuery) {
-  const { rows, count } = rowsOf(await api.expenselist<(Omit<OwnClaim, 'ID'> & { id: number | string })[]>({ ...query, ...ownPlace() }))
+  const { rows, count } = rowsOf(await api.expenselist<(Omit<OwnClaim, 'ID'> & { id: Id })[]>({ ...query, ...ownPlace() }))
   return { rows: rows.map((row): OwnClaim => ({ ...row, ID: row.id })), count }
 }
 

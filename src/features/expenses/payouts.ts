@@ -1,4 +1,4 @@
-import { listOf, settingsOf, type Id, type PageQuery } from '@/common/answers'
+import { listOf, settingsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
 
@@ -11,13 +11,13 @@ export interface Payout {
   addtime?: string
   proname?: string
   typename?: string
-  total?: Id
+  total?: Numeric
   /** Whether the viewer has made it. */
-  is_myself?: boolean | Id
+  is_myself?: boolean | Numeric
   username?: string
   updatetime?: string | null
   /** 3: paid, and the money hasn't arrived. */
-  is_give_out_status?: Id
+  is_give_out_status?: Numeric
   voucher?: { content?: string | null; thumb_url?: string[] | null } | null
 }
 
@@ -26,17 +26,17 @@ interface PayoutQuery {
   search: string
 }
 
-export async function listPayouts({ status, ...query }: PayoutQuery & { year: Id } & PageQuery) {
-  const { items, total } = settingsOf(await api.expenseGrant<{ items?: Payout[] | null; total?: Id }>({
+export async function listPayouts({ status, ...query }: PayoutQuery & { year: Numeric } & PageQuery) {
+  const { items, total } = settingsOf(await api.expenseGrant<{ items?: Payout[] | null; total?: Numeric }>({
     ...query, is_give_out_status: status, ...ownPlace(),
   }))
   return { rows: items ?? [], count: Number(total) || 0 }
 }
 
 interface YearTotal {
-  year: Id
+  year: Numeric
   name: string
-  value: Id
+  value: Numeric
 }
 
 export const listYears = async ({ status, search }: PayoutQuery) =>

@@ -1,4 +1,4 @@
-import { settingsOf, type Id } from '@/common/answers'
+import { settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { addedAt } from '@/features/approvalFlow/addedAt'
@@ -17,13 +17,13 @@ interface ExpenseRow extends Tickable {
   addtime?: string
   proname?: string
   typename?: string
-  total?: Id | null
-  money?: Id | null
+  total?: Numeric | null
+  money?: Numeric | null
 }
 
 interface ServerRow extends Omit<ExpenseRow, 'costType' | 'isFixed'> {
-  s_status?: Id
-  is_examine?: Id
+  s_status?: Numeric
+  is_examine?: Numeric
 }
 
 const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !== 2 && Number(is_examine ?? 1) !== 0
@@ -39,7 +39,7 @@ export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null
 export const amountOf = ({ total, money }: ExpenseRow) => `${(toNumber(total) ? total : money) ?? '--'}元`
 
 /** As they reach an approver's office: 1 the department, 2 finance. */
-export const expensesIn = (dType: Id | undefined): ArvKind<ExpenseRow> => ({
+export const expensesIn = (dType: Numeric | undefined): ArvKind<ExpenseRow> => ({
   name: '费用',
   tabs: ['待审批', '已同意', '已拒绝'],
 

@@ -1,4 +1,4 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import type { MenuGroup, MenuItem } from '@/features/account/menu'
 
@@ -20,7 +20,7 @@ export interface IdentityProject {
   default_id: number
   /** 1 when something waits for the user there. */
   is_msg?: number
-  pending_state?: number | string
+  pending_state?: Numeric
   position_name?: string
   departments?: IdentityDepartment
 }

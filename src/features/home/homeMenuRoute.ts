@@ -1,3 +1,4 @@
+import type { Id, Numeric } from '@/common/answers'
 import type { MenuItem } from '@/features/account/menu'
 import type { Routes } from '@/kit/pages'
 
@@ -6,12 +7,12 @@ export type WageRole = 0 | 1 | 2
 
 /** What the opened pages want to know of the user. */
 interface MenuRouteContext {
-  groupId?: number | string
-  typeId?: number | string
-  auth?: number | string
+  groupId?: Id
+  typeId?: Id
+  auth?: Numeric
   departmentName?: string
-  rank?: number | string
-  userId?: number | string
+  rank?: Numeric
+  userId?: Id
   /** The pending approval counts of the last poll. */
   approvalCount: Record<string, unknown>
 }

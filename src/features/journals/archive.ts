@@ -1,17 +1,17 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
 
 /** Whose records are shown, and of which time; without one it is all of it. */
 export interface Span {
-  userid?: number | string
-  proid?: number | string
-  year?: number | string
-  month?: number | string
+  userid?: Id
+  proid?: Id
+  year?: Numeric
+  month?: Numeric
 }
 
 interface Period {
-  year: number | string
-  month?: number | string
+  year: Numeric
+  month?: Numeric
 }
 
 interface Entry {
@@ -43,7 +43,7 @@ export interface Archive<Row> {
 export interface Found {
   entries: Entry[]
   /** Missing where they didn't come. */
-  periods?: { name: string; year: number | string; month?: number | string }[]
+  periods?: { name: string; year: Numeric; month?: Numeric }[]
 }
 
 /** The records of a month, the months of a year, or this month's records with all that came before. */

@@ -1,4 +1,4 @@
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { walk } from '@/common/tree'
 import { isGiven } from './journalForm'
@@ -13,8 +13,8 @@ interface JournalProject {
 }
 
 interface ProjectRow {
-  ID?: number | string | null
-  id?: number | string | null
+  ID?: Id | null
+  id?: Id | null
   Name?: string
   name?: string
   units?: Units | []
@@ -37,7 +37,7 @@ export async function listJournalProjects(): Promise<JournalProject[]> {
 }
 
 interface TeamRow {
-  id: number | string
+  id: Id
   name?: string
   path?: string
   selectable?: boolean
@@ -46,7 +46,7 @@ interface TeamRow {
 
 interface TeamsAnswer {
   tree: TeamRow[]
-  default_team_node_id?: number | string
+  default_team_node_id?: Id
 }
 
 /** A department or team of a project's tree; only teams can be chosen. */

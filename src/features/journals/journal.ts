@@ -1,3 +1,4 @@
+import type { Id, Numeric } from '@/common/answers'
 import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import type { StoredList, TextField } from './kinds'
@@ -6,9 +7,9 @@ import type { StoredList, TextField } from './kinds'
 export interface StoredFile {
   id: number
   /** 6 for a recording. */
-  typeid?: number | string
+  typeid?: Id
   /** Only the number 1 means a film. */
-  is_video?: number | string
+  is_video?: Numeric
   img_url?: string | null
   /** A photo in small. */
   thumb_url?: string | null
@@ -19,15 +20,15 @@ export interface StoredFile {
   /** The caption. */
   content?: string | null
   /** Goes along when the journal is exported. */
-  is_checked?: number | string
+  is_checked?: Numeric
   /** How many people the server has counted on it. */
-  person_count?: number | string | null
+  person_count?: Numeric | null
 }
 
 /** What all answers with a journal have in common. */
 export type StoredJournal = { [name in TextField]?: string | null } & { [name in StoredList]?: StoredFile[] | null } & {
   /** The kind; one without is an inspection. */
-  type?: number | string | null
+  type?: Numeric | null
   LogTime?: string
   construction_area?: string | null
   /** The alert of that day. */
@@ -36,7 +37,7 @@ export type StoredJournal = { [name in TextField]?: string | null } & { [name in
   WindForce?: string | null
   WeatherNight?: string | null
   WindForceNight?: string | null
-  pre_shift_person_count?: number | string | null
+  pre_shift_person_count?: Numeric | null
 }
 
 /** The photos and films of one of its lists, or its recordings. */

@@ -1,3 +1,4 @@
+import type { Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
@@ -9,7 +10,7 @@ interface JournalRow {
   proname: string
   LogTime: string
   Content?: string | null
-  type: number | string
+  type: Numeric
 }
 
 export const journalArchive: Archive<JournalRow> = {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { recordOf } from '@/common/answers'
+import { recordOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
 import { minuteText } from '@/common/format'
@@ -18,7 +18,7 @@ type JournalAnswer = StoredJournal & JournalPlace & {
   Temperature?: string | null
   TemperatureNight?: string | null
   /** 1 while its author may still change it. */
-  is_day?: number | string
+  is_day?: Numeric
 }
 
 type Media = Record<StoredList, MediaItem[]>

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { MediaItem } from '@/components/upload/mediaItem'
@@ -12,7 +12,7 @@ import {
 import { isHeadCount, type PersonCounts } from './personCount'
 
 /** The weather as it was typed, or as the weather service told it. */
-export type DayWeather = Record<`${'day' | 'night'}_${'weather' | 'wind' | 'min' | 'max'}`, Id>
+export type DayWeather = Record<`${'day' | 'night'}_${'weather' | 'wind' | 'min' | 'max'}`, number | string>
 
 export interface JournalForm extends Record<TextField, string>, Record<MediaList, MediaItem[]>, DayWeather, PersonCounts {
   /** When it was written. */
@@ -24,11 +24,11 @@ export interface JournalForm extends Record<TextField, string>, Record<MediaList
   construction_area_id: number | ''
   construction_area: string
   weather_alter: string
-  pre_shift_person_count: Id
+  pre_shift_person_count: Numeric
   /** What the server has counted on each photo of the talk, by its id. */
   preShiftPhotoCounts: Record<string, number>
   /** No form sets these two; they go back as they came. */
-  acceptance_status: Id
+  acceptance_status: Numeric
   construction_progress_id: Id
 }
 
@@ -106,17 +106,17 @@ export const beginJournal = (now = m()): JournalForm => ({
   ...each(lists, (): MediaItem[] => []),
 })
 
-interface JournalToChange extends StoredJournal, Partial<Record<`${'day' | 'night'}_${'min' | 'max'}`, Id | null>> {
+interface JournalToChange extends StoredJournal, Partial<Record<`${'day' | 'night'}_${'min' | 'max'}`, Numeric | null>> {
   ProjID?: Id | null
   construction_area_id?: Id | null
   team_node_id?: Id | null
-  acceptance_status?: Id | null
+  acceptance_status?: Numeric | null
   construction_progress_id?: Id | null
 }
 
 /** An id of 0 means that there is none. */
 const chosenId = (id?: Id | null) => Number(id) || ''
-const unlessZero = (value?: Id | null) => (value && value !== '0' ? value : '')
+const unlessZero = (value?: Numeric | null) => (value && value !== '0' ? value : '')
 
 export async function readJournal(id: Id): Promise<JournalForm> {
   const stored = recordOf(await api.worklogmodify<JournalToChange>({ id }))

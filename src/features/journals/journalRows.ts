@@ -1,4 +1,4 @@
-import { listOf, rowsOf } from '@/common/answers'
+import { listOf, rowsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { kindName } from './kinds'
 
@@ -18,16 +18,16 @@ export const placeFacts = ({ construction_area, team_display, team_leader_name }
 export interface JournalRow extends JournalPlace {
   ID?: number
   id?: number
-  type: number | string
+  type: Numeric
   LogTime: string
   /** 0 while the user hasn't opened it. */
-  is_read?: number | string
+  is_read?: Numeric
   Pname?: string
   username?: string
   Content?: string | null
-  pre_shift_person_count?: number | string | null
+  pre_shift_person_count?: Numeric | null
   acceptance_record?: string | null
-  acceptance_status?: number | string | null
+  acceptance_status?: Numeric | null
   construction_progress_name?: string | null
   progress_description?: string | null
 }

@@ -1,9 +1,11 @@
+import type { Numeric } from '@/common/answers'
+
 /** How many people a photo shows, once somebody has counted them or let them be counted. */
 export interface CountedPhoto {
   id: number
   /** It takes part in the sum. */
   enabled: boolean
-  count: number | string
+  count: Numeric
   /** The photo counted last has the highest. */
   countOrder: number
 }
@@ -65,4 +67,4 @@ export function readLine(text: string, photos: number) {
 }
 
 /** The head count of the talk after its photos have changed, which show so many people more or fewer. */
-export const adjusted = (count: number | string, difference: number) => Math.max(0, (Number(count) || 0) + difference)
+export const adjusted = (count: Numeric, difference: number) => Math.max(0, (Number(count) || 0) + difference)

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, settingsOf } from '@/common/answers'
+import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
@@ -108,7 +108,7 @@ export const changeReport = (id: string, form: ReportForm) =>
   keptOrFailed(api.workreportsave({ ...toSend(form), id }), '修改失败')
 
 interface NamedRow {
-  ID: number | string
+  ID: Id
   Name: string
 }
 
@@ -117,7 +117,7 @@ const toOption = ({ ID, Name }: NamedRow) => ({ id: Number(ID), name: Name })
 export const listReportProjects = async () => listOf(await api.worklogproject<NamedRow[]>()).map(toOption)
 
 export const listReportTypes = async () =>
-  listOf(await api.workreporttype<{ id: number | string; name: string }[]>()).map(({ id, name }) => ({ id: Number(id), name }))
+  listOf(await api.workreporttype<{ id: Id; name: string }[]>()).map(({ id, name }) => ({ id: Number(id), name }))
 
 export async function listParts(period: ReportPeriod) {
   const { type } = period
@@ -129,7 +129,7 @@ export async function listParts(period: ReportPeriod) {
 export async function listReceivers(proid: number | '', isNew: boolean) {
   if (proid === '') return []
   const people = listOf(await api.signedgetuserdata<NamedRow[]>({ proid })).map(toOption)
-  const asking = isNew && api.getDefaultmanager<{ managerid: number | string }>({ proid }).then(settingsOf, () => undefined)
+  const asking = isNew && api.getDefaultmanager<{ managerid: Id }>({ proid }).then(settingsOf, () => undefined)
   const manager = Number((await asking || {}).managerid)
   return people.map(person => ({ ...person, isUsual: person.id === manager }))
 }
@@ -138,6 +138,6 @@ export async function listReceivers(proid: number | '', isNew: boolean) {
 export async function listJournalPhotos(proid: number | '', section: ReportSection) {
   const type = reportSections.indexOf(section) + 1
   const place = { departmentid: '', userid: '', starttime: '', endtime: '' }
-  const photos = listOf(await api.getworklogimg<{ url: string; id: number | string }[]>({ type, proid, ...place }))
+  const photos = listOf(await api.getworklogimg<{ url: string; id: Id }[]>({ type, proid, ...place }))
   return photos.map(({ url, id }): MediaItem => ({ url: getImg(url), id: Number(id), type: 'image', remark: '', status: 'success' }))
 }

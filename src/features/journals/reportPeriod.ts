@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 
 /** What a report covers, as its form holds it. */
 export interface ReportPeriod {
@@ -36,7 +36,7 @@ const cycles: Partial<Record<string, Cycle>> = {
 export const cycleOf = (type: Id): Cycle => cycles[type] ?? { hasMonth: true }
 
 /** "第2周", "下旬"; nothing for a report that covers a whole month or year. */
-export function partName(type: Id, part?: Id | null) {
+export function partName(type: Id, part?: Numeric | null) {
   const { names, unit } = cycleOf(type)
   return names?.[Number(part) - 1] ?? (unit && Number(part) ? `第${part}${unit}` : '')
 }

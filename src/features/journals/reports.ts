@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
@@ -28,7 +28,7 @@ type ReportAnswer = { [name in ReportSection['text']]?: string | null } & {
   typename?: string
   /** "2026-12", or "2026" for quarters and longer. */
   cycle?: string | null
-  cycle_number?: Id | null
+  cycle_number?: Numeric | null
   starttime?: string
   endtime?: string
   receiver_user_id?: Id | null

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
 import { failText } from '@/common/locate'
@@ -16,7 +17,7 @@ export interface CountablePhoto extends CountedPhoto {
 /** Lets the server count; what it couldn't do is a text to show. */
 export async function countPeople(xfileid: number): Promise<{ count: number | ''; message: string }> {
   try {
-    const { data } = await api.worklogcountperson<{ count?: number | string } | null>({ xfileid }, { isSilent: true })
+    const { data } = await api.worklogcountperson<{ count?: Numeric } | null>({ xfileid }, { isSilent: true })
     return isHeadCount(data?.count) ? { count: Number(data!.count), message: '' } : { count: '', message: '未识别到人数，请手动填写' }
   } catch (failure) {
     return { count: '', message: failText(failure, '识别失败，请手动填写') }

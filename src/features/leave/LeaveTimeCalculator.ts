@@ -1,3 +1,4 @@
+import type { Numeric } from '@/common/answers'
 import { fetchHolidayOptions, workdayTest, type HolidayOptions } from './holidays'
 import { clock, DAY, dayOf, minuteOf, momentOf, overlap, rounded, timeText } from './moments'
 import { asDayShift, fromDayShift } from './nightShift'
@@ -22,8 +23,8 @@ export interface WorkScheme {
 export interface LeaveTimeOptions extends WorkScheme, Partial<HolidayOptions> {
   startTime?: string
   endTime?: string
-  days?: number | string
-  hours?: number | string
+  days?: Numeric
+  hours?: Numeric
   /** The most that one day counts, in hours; 0 for no limit. */
   maxDailyHours?: number
 }

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { listOf } from '@/common/answers'
+import { listOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { dateText, dayOf, momentOf, weekdayOf } from './moments'
@@ -15,7 +15,7 @@ export interface HolidayOptions {
 interface HolidayRow {
   DateSet: string
   /** 0 a holiday, 1 a day that is worked in place of another. */
-  Type: number | string
+  Type: Numeric
 }
 
 const none = (): HolidayOptions => ({ excludeHolidays: [], includeWorkdays: [] })
@@ -26,7 +26,7 @@ const useCalendar = defineStore('calendar', {
 })
 
 /** The company's calendar around some days, for whoever follows one. One that doesn't come isn't one without holidays. */
-export function fetchHolidayOptions(startTime?: string, endTime?: string, days: number | string = 0): Promise<HolidayOptions> {
+export function fetchHolidayOptions(startTime?: string, endTime?: string, days: Numeric = 0): Promise<HolidayOptions> {
   const { attendance, org_identities_id } = storedUser() ?? {}
   const followsCalendar = Number((attendance as { auto_holiday?: unknown } | undefined)?.auto_holiday) === 1
   const start = momentOf(startTime)

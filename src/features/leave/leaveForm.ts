@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
@@ -29,10 +29,10 @@ export interface LeaveRow extends OwnRequestRow {
   StartDate?: string
   EndDate?: string
   AddDate?: string
-  Days?: number | string | null
-  Day?: number | string
-  Hour?: number | string | null
-  minute_num?: number | string
+  Days?: Numeric | null
+  Day?: Numeric
+  Hour?: Numeric | null
+  minute_num?: Numeric
   Content?: string
   /** "日历天" where days off count too. */
   field?: string

@@ -1,3 +1,4 @@
+import type { Id, Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText, spanText } from '@/common/format'
 import { peopleFields } from '@/features/approvalFlow/olderFlow'
@@ -10,15 +11,15 @@ import type { LeaveRow } from './leaveForm'
 export interface Leave extends FlowRequest, LeaveRow {
   dayofftypename?: string
   endDate?: string
-  exid?: number | string
+  exid?: Id
   /** Of an older one: null while the viewer has to answer. */
   Answer?: unknown
   managername?: string
   /** 1: part of it can be handed back. */
-  is_show_leave?: number | string
+  is_show_leave?: Numeric
 }
 
-const shown = (value?: number | string | null) => (Number(value) ? value : undefined)
+const shown = (value?: Numeric | null) => (Number(value) ? value : undefined)
 
 const spanFacts = ({ type_name, dayofftypename, StartDate, EndDate, endDate, Day, Hour, field }: Leave) => ({
   请假类型: type_name ?? dayofftypename ?? '',

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, settingsOf, type Id, type PageQuery } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
 import { ownPlace } from '@/features/account/userRecord'
@@ -17,7 +17,7 @@ export interface LeaveType {
   /** What is left of it, as the server writes it. */
   vacation_num?: string | number | null
   /** 0: nothing is left. Absent where nobody counts. */
-  vacation_signal?: number | string | null
+  vacation_signal?: Numeric | null
   skill_str?: string
 }
 
@@ -71,6 +71,6 @@ interface CancellationRecord {
 export const listCancellations = async (id?: Id) => listOf(await api.dayoffLeavesHistory<CancellationRecord[]>({ dayoff_id: id }))
 
 /** An older one, for whoever has asked for it. */
-export const readOlderLeave = async (id: Id, type?: Id) => recordOf(await api.dayoffShow<Leave>({ id, ...(type && { type }) }))
+export const readOlderLeave = async (id: Id, type?: Numeric) => recordOf(await api.dayoffShow<Leave>({ id, ...(type && { type }) }))
 /** The same once it may have changed. */
 export const readOlderLeaveAgain = async (id: Id) => recordOf(await api.v2dayoffshow<Leave>(id))

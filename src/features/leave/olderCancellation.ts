@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { openPage } from '@/kit/pages'
 
@@ -55,9 +55,9 @@ export const sendOlderCancellation = addOnce('销假', {
 interface CancellationStep {
   approve_user_position?: string
   approve_user_name?: string
-  status: Id
+  status: Numeric
   /** 1 for the step that waits now. */
-  cur_step?: Id
+  cur_step?: Numeric
   reason?: string
   time?: string
   signature_thumb_url?: string

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { recordOf, type Id, type PageQuery } from '@/common/answers'
+import { recordOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
@@ -27,8 +27,8 @@ export interface OvertimeRow extends OwnRequestRow {
   EndTime?: string
   AddTime?: string
   /** In hours. */
-  duration?: number | string | null
-  Days?: number | string | null
+  duration?: Numeric | null
+  Days?: Numeric | null
   Reason?: string
 }
 
@@ -89,5 +89,5 @@ export async function listOvertimes({ from, to, ...page }: { from: string; to: s
 }
 
 /** An older one, for whoever has asked for it. */
-export const readOlderOvertime = async (id?: Id, type?: Id) =>
+export const readOlderOvertime = async (id?: Id, type?: Numeric) =>
   recordOf(await api.v2OvertimeDetail<Overtime>({ id, ...(type && { type }) }))

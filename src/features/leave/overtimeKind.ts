@@ -1,3 +1,4 @@
+import type { Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { hoursText, minuteText } from '@/common/format'
 import { statusOf } from '@/features/approvalFlow/decision'
@@ -9,12 +10,12 @@ import type { OvertimeRow } from './overtime'
 
 export interface Overtime extends FlowRequest, OvertimeRow {
   AddDate?: string
-  Hour?: number | string | null
+  Hour?: Numeric | null
   /** The place. */
   name?: string
   Remark?: string
   /** Of an older one: 1 while the viewer has to answer. */
-  is_show_submit?: number | string
+  is_show_submit?: Numeric
 }
 
 export const spanFacts = ({ StartTime, EndTime, duration, Days }: Overtime) => ({

@@ -1,10 +1,11 @@
+import type { Numeric } from '@/common/answers'
 import { storedUser } from '@/features/account/userRecord'
 import type { WorkScheme } from './LeaveTimeCalculator'
 
 /** The attendance scheme of the user, in the server's words. */
 interface AttendanceScheme {
-  worktype?: number | string
-  hour?: number | string | null
+  worktype?: Numeric
+  hour?: Numeric | null
   /** Weekdays, 1 Monday to 7 Sunday. */
   days?: string | null
   starttime?: string

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { openPage } from '@/kit/pages'
 import { counted, requestOnce, type LineRecord, type LineRequestKind, type MaterialRequest, type RequestHistory } from './requests'
@@ -17,9 +17,9 @@ export type DeliveryKind = 0 | 1
 
 interface DeliveryRow extends Voucher {
   sid: Id
-  num?: Id
+  num?: Numeric
   addtime?: string
-  over?: Id
+  over?: Numeric
 }
 
 export interface Delivery extends DeliveryRow {
@@ -28,16 +28,16 @@ export interface Delivery extends DeliveryRow {
 
 /** What went out of the store, with what it has cost. */
 export interface StockDelivery extends Voucher {
-  detail?: { num?: Id; price?: Id; total?: Id }[] | null
-  num?: Id
-  total?: Id
+  detail?: { num?: Numeric; price?: Numeric; total?: Numeric }[] | null
+  num?: Numeric
+  total?: Numeric
   username?: string
   addtime?: string
 }
 
 /** Who was told to buy it. */
 interface DesignatedPurchase {
-  num?: Id
+  num?: Numeric
   buyname?: string
   receivename?: string
   addtime?: string
@@ -45,7 +45,7 @@ interface DesignatedPurchase {
 
 interface ApplicationRecord extends LineRecord {
   materialtype?: Id
-  repertory?: Id
+  repertory?: Numeric
   uses?: DeliveryRow[] | null
   apply?: DeliveryRow[] | null
   /** The deliveries from the store once more, for those who decide. */
@@ -90,17 +90,17 @@ export const signFor = addOnce('签收', {
 export interface Receipt extends Voucher {
   id: Id
   username?: string
-  num?: Id
+  num?: Numeric
   addtime?: string
 }
 
 export const listReceipts = async (address: object) => listOf(await api.applyharvest<Receipt[]>(address))
 
 interface Surplus extends Voucher {
-  status?: Id
+  status?: Numeric
   proname?: string
   materialtypename?: string
-  num?: Id
+  num?: Numeric
   addtime?: string
 }
 

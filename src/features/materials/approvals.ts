@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn } from '@/features/account/userRecord'
 import { isAgreed } from '@/features/approvalFlow/requestStatus'
@@ -12,11 +12,11 @@ import { voucherFields, type VoucherForm } from './vouchers'
 interface LineToDecide extends MaterialLine {
   materialtype?: Id
   /** How much of it is in store. */
-  repertory?: Id
+  repertory?: Numeric
 }
 
 interface RequestToDecide extends MaterialRequest<LineToDecide> {
-  type?: Id
+  type?: Numeric
 }
 
 /** What is asked for is delivered or bought for the site; all else is bought by the site itself. */
@@ -32,7 +32,7 @@ export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
 type Trail = readonly TrailNode[] | null
 
 /** Whoever looks after materials decides at any time about what others have asked for, and everybody once it is their turn. */
-export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {
+export function mayDecide({ status, detail }: { status?: Numeric; detail?: Trail }) {
   const [applicant, ...approvers] = detail ?? []
   const isAsked = !applicant || !isOwn(applicant)
   return Number(isMaterialManager() && isAsked ? status : approvers.find(isOwn)?.status) === 0
@@ -41,10 +41,10 @@ export function mayDecide({ status, detail }: { status?: Id; detail?: Trail }) {
 export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node => isOwn(node) && isAgreed(node))
 
 interface Supplied {
-  status?: Id
-  num?: Id
-  use?: readonly { num?: Id }[] | null
-  buyapply?: readonly { num?: Id }[] | null
+  status?: Numeric
+  num?: Numeric
+  use?: readonly { num?: Numeric }[] | null
+  buyapply?: readonly { num?: Numeric }[] | null
 }
 
 /** How much of it is neither delivered nor being bought. */
@@ -75,14 +75,14 @@ export const openPurchase = (line: Wanted, proname?: string) => {
 /** What came in together and costs the same. */
 export interface Lot {
   id: Id
-  surplus: Id
-  price: Id
+  surplus: Numeric
+  price: Numeric
 }
 
 export const listLots = async (id?: Id) => listOf(await api.applyrepertorylist<Lot[]>({ id }))
 
 /** By lot, how much of it is typed, and whether that is taken. */
-export type Taken = Record<Id, { num: Id; checked: boolean }>
+export type Taken = Record<Id, { num: Numeric; checked: boolean }>
 
 const chosenOf = (taken: Taken, lots: readonly Lot[]) =>
   lots.flatMap(lot => (taken[lot.id]?.checked ? [{ ...lot, num: taken[lot.id]!.num }] : []))
@@ -92,7 +92,7 @@ export const keepTaken = (taken: Taken, lots: readonly Lot[]): Taken => Object.f
   .map(({ id, num, surplus }) => [id, { num: Number(num) > Number(surplus) ? surplus : num, checked: true }]))
 
 /** A number that isn't typed yet is 0. */
-const exactCostOf = (num: Id, price: Id) => (Number(num) || 0) * Number(price)
+const exactCostOf = (num: Numeric, price: Numeric) => (Number(num) || 0) * Number(price)
 export const costOf = ({ id, surplus, price }: Lot, taken: Taken) => toTwoDecimals(exactCostOf(taken[id]?.num ?? surplus, price))
 
 /** How much is taken of all lots together, and what that costs. */
@@ -107,7 +107,7 @@ export function sumUp(taken: Taken, lots: readonly Lot[]) {
 export interface StockForm {
   taken: Taken
   /** What somebody has typed in place of a reckoned total, in yuan. It counts no longer than that one does. */
-  typed?: { total: Id; inPlaceOf: number }
+  typed?: { total: Numeric; inPlaceOf: number }
   receiver: Id
   voucher: VoucherForm
 }

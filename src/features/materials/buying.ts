@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { recordOf, rowsOf, type Id, type Named } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { withTimeout } from '@/common/timing'
@@ -17,7 +17,7 @@ export interface PurchaseForm {
   voucher: VoucherForm
 }
 
-export const beginPurchase = (num?: Id): PurchaseForm =>
+export const beginPurchase = (num?: Numeric): PurchaseForm =>
   ({ source: '', supplier: noSupplier(), price: beginPrice(num), voucher: beginVoucher() })
 
 export const boughtFields = ({ source, supplier, price }: PurchaseForm) => ({ source, ...supplierFields(supplier), ...priceFields(price) })
@@ -25,14 +25,14 @@ export const boughtFields = ({ source, supplier, price }: PurchaseForm) => ({ so
 export interface Purchase extends Voucher {
   source?: string
   support_name?: string
-  num?: Id
-  price?: Id
-  total?: Id
+  num?: Numeric
+  price?: Numeric
+  total?: Numeric
   addtime?: string
 }
 
 /** "￥12.5"; nothing where there is no amount. */
-export const yuan = (amount?: Id | null) => (amount || amount === 0 ? `￥${amount}` : '')
+export const yuan = (amount?: Numeric | null) => (amount || amount === 0 ? `￥${amount}` : '')
 
 /** What a buyer is to buy, and what may be paid for it where. */
 export interface PurchaseTask {
@@ -40,16 +40,16 @@ export interface PurchaseTask {
   typename?: string
   time?: string
   materialtypename?: string
-  num?: Id
+  num?: Numeric
   company?: string
-  price?: Id
-  total?: Id
+  price?: Numeric
+  total?: Numeric
   remark?: string
-  status?: Id
+  status?: Numeric
 }
 
 /** What somebody has recommended to pay. A price of 0 is none. */
-export const hintOf = (price?: Id) => (toNumber(price) ? yuan(price) : '')
+export const hintOf = (price?: Numeric) => (toNumber(price) ? yuan(price) : '')
 
 export const listTasks = async ({ tab: status }: { tab: number }) => rowsOf(await api.buyapplybuylist<PurchaseTask[]>({ status }))
 interface TaskRecord extends PurchaseTask {

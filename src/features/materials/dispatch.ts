@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
@@ -11,12 +11,12 @@ export interface Dispatch {
   ID: Id
   pname?: string
   mname?: string
-  ApplyCount?: Id
+  ApplyCount?: Numeric
   uname?: string
   ApplyTime?: string
   /** What is still to be sent. */
-  num?: Id
-  IsOutFinish?: Id
+  num?: Numeric
+  IsOutFinish?: Numeric
 }
 
 export const listDispatches = async () => rowsOf(await api.getmaterialdealapply<Dispatch[]>({ type: 0 }))
@@ -24,11 +24,11 @@ export const listDispatches = async () => rowsOf(await api.getmaterialdealapply<
 interface Sent {
   groupname?: string
   typename?: string
-  OutCount?: Id
-  Price?: Id
-  Total?: Id
+  OutCount?: Numeric
+  Price?: Numeric
+  Total?: Numeric
   uname?: string
-  Status?: Id
+  Status?: Numeric
 }
 
 export const listSent = async (id?: Id) => listOf(await api.getmaterialapplyone<Sent[]>({ id, type: 0 }))
@@ -47,12 +47,12 @@ export interface DispatchPurchase {
   proname?: string
   /** The server writes it so. */
   tpyename?: string
-  MaterialCount?: Id
+  MaterialCount?: Numeric
   bname?: string
   rname?: string
   /** What is still to be ordered. */
-  num?: Id
-  IsReceiveFinish?: Id
+  num?: Numeric
+  IsReceiveFinish?: Numeric
 }
 
 export const listPurchases = async () => rowsOf(await api.getmateriallibbuy<DispatchPurchase[]>())
@@ -81,12 +81,12 @@ export interface Order {
   mid: Id
   typename?: string
   Company?: string
-  MaterialCount?: Id
-  Price?: Id
-  Total?: Id
+  MaterialCount?: Numeric
+  Price?: Numeric
+  Total?: Numeric
   uname?: string
   BuyTime?: string
-  Status?: Id
+  Status?: Numeric
 }
 
 export const listOrders = async (id?: Id) => listOf(await api.getaddbuydetail<Order[]>({ id }))

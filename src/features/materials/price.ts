@@ -1,4 +1,5 @@
-import type { Id } from '@/common/answers'
+import type { Numeric } from '@/common/answers'
+
 
 /** An amount with what one unit and all of it cost. One of the two is typed, the other follows. */
 export interface PriceForm {
@@ -8,13 +9,13 @@ export interface PriceForm {
   isTotalTyped: boolean
 }
 
-export const beginPrice = (num: Id = ''): PriceForm => ({ num: String(num), price: '', total: '', isTotalTyped: false })
+export const beginPrice = (num: Numeric = ''): PriceForm => ({ num: String(num), price: '', total: '', isTotalTyped: false })
 
 /** Prices of materials are rounded by their exact binary value: 0.425 lies below, and becomes 0.42. `toCents` gives 43. */
 export const toTwoDecimals = (amount: number) => Number(amount.toFixed(2))
 
 /** What is left of an amount after these parts of it, to the gram of a ton. */
-export const leftOf = (num: unknown, parts: readonly { num?: Id }[] | null = []) =>
+export const leftOf = (num: unknown, parts: readonly { num?: Numeric }[] | null = []) =>
   Number((parts ?? []).reduce((left, part) => left - Number(part.num), Number(num)).toFixed(6))
 
 /** A price of 0 is none. */

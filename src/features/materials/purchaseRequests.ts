@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownDraft } from '@/features/account/useDraft'
 import { isAgreed } from '@/features/approvalFlow/requestStatus'
@@ -22,15 +22,15 @@ export const purchaseRequest: LineRequestKind = {
 /** What somebody wants to have in store: bought, or brought back from a site. */
 export interface Arrival extends Voucher {
   id: Id
-  type?: Id
+  type?: Numeric
   typename?: string
   username?: string
   addtime?: string
   proname?: string
   materialtypename?: string
   materialtype?: Id
-  num?: Id
-  status?: Id
+  num?: Numeric
+  status?: Numeric
   detail?: TrailNode[] | null
 }
 

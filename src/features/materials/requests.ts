@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn, storedUser } from '@/features/account/userRecord'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
@@ -9,9 +9,9 @@ import { olderColor, requestStatus } from '@/features/approvalFlow/requestStatus
 export interface MaterialLine {
   id: Id
   typename?: string
-  num?: Id
+  num?: Numeric
   /** 0 waits, 1 agreed, 2 refused, 3 completed. */
-  status?: Id
+  status?: Numeric
   statusname?: string
 }
 
@@ -38,7 +38,7 @@ export interface TrailNode {
   userid?: Id
   username?: string
   position?: string
-  status?: Id
+  status?: Numeric
   addtime?: string
   remark?: string
 }

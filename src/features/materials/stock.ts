@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { TableColumn } from '@/components/list/tableLines'
 import { yuan } from './buying'
@@ -6,7 +6,7 @@ import { yuan } from './buying'
 interface StockRow {
   materialtype: Id
   typename: string
-  num?: Id
+  num?: Numeric
 }
 
 export const listStock = async () => listOf(await api.repertorylist<StockRow[]>())
@@ -14,9 +14,9 @@ export const listStock = async () => listOf(await api.repertorylist<StockRow[]>(
 /** What came into store or went out of it. */
 interface StockMove {
   typename?: string
-  num?: Id
-  price?: Id
-  total?: Id
+  num?: Numeric
+  price?: Numeric
+  total?: Numeric
   company?: string
   source?: string
   proname?: string

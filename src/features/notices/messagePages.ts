@@ -1,4 +1,4 @@
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
@@ -9,10 +9,10 @@ import { openPage, thisPage } from '@/kit/pages'
 import type { Message } from './messages'
 
 interface ExamStatus {
-  has_exam: number | string
-  passed?: number | string
+  has_exam: Numeric
+  passed?: Numeric
   exam_status?: string
-  score?: number | string
+  score?: Numeric
   answer_file_url?: string
 }
 

@@ -1,20 +1,20 @@
-import { rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 
 /** An event that concerns the user. */
 export interface Message {
   id: Id
   /** Says what it is about. */
-  type: Id
+  type: Numeric
   title: string
   content: string
   addtime: string
   /** 0: unread. */
-  status: Id
+  status: Numeric
   /** What it is about; a request that takes a flow of the company has `is_new`, and a number of its own. */
   send_id: Id
   service_id?: Id
-  is_new?: Id
+  is_new?: Numeric
   try_recordid?: Id
   /** A project's name, or the stage of an approval. */
   remark?: string

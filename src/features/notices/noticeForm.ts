@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
@@ -23,7 +23,7 @@ export const beginNotice = (): NoticeForm =>
 interface StoredNotice {
   title?: string
   content?: string
-  type?: Id
+  type?: Numeric
   deptGroups?: AudienceGroup[] | null
   selectUsers?: AudienceGroup[] | null
   file?: StoredPicture[] | null

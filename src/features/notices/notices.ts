@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { removeHTMLTags } from '@/common/format'
 import { getImg } from '@/common/pictures'
@@ -7,8 +7,6 @@ import { statusOf, type Decision } from '@/features/approvalFlow/decision'
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import { toTrailRows, type TrailStep } from '@/features/approvalFlow/tryTrail'
 import { openPage } from '@/kit/pages'
-
-type Flag = number | string | boolean
 
 /** A notice in a list. */
 export interface NoticeRow {
@@ -20,9 +18,9 @@ export interface NoticeRow {
   /** Whoever has written it. */
   name: string
   /** 0: unread. */
-  is_read: Id
+  is_read: Numeric
   /** 0 waits for approval, 1 published, 2 rejected, 3 withdrawn. */
-  status: Id
+  status: Numeric
 }
 
 export const listNotices = async (query: { search: string } & PageQuery) =>
@@ -38,16 +36,16 @@ interface NoticeAnswer {
   typename?: string
   the_date?: string
   created_at?: string
-  status?: Id
+  status?: Numeric
   /** Why it was rejected. */
   remark?: string
   file?: StoredPicture[] | null
   approval_flow?: { list?: TrailStep[] | null } | null
   approval?: TrailStep[] | null
-  is_manager?: Flag
-  is_can_edit?: Flag
-  is_can_revoke?: Flag
-  can_operate?: Flag
+  is_manager?: Numeric | boolean
+  is_can_edit?: Numeric | boolean
+  is_can_revoke?: Numeric | boolean
+  can_operate?: Numeric | boolean
 }
 
 export const pictureUrl = (picture: StoredPicture) => [typeof picture === 'string' ? picture : picture.url].flat()[0]
@@ -64,9 +62,9 @@ export async function readNotice(id: Id | undefined, isApprover: boolean) {
 }
 
 interface Decided {
-  results?: { is_finish?: Flag }[]
+  results?: { is_finish?: Numeric | boolean }[]
   /** How many of them are published by it. */
-  finish_count?: Id
+  finish_count?: Numeric
 }
 
 const sendDecision = (ids: readonly Id[], decision: Pick<Decision, 'isAgreed' | 'remark'>) =>

@@ -1,4 +1,4 @@
-import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 
 interface CompanyProfile {
@@ -8,7 +8,7 @@ interface CompanyProfile {
   Phone?: string
   Email?: string
   /** Its figures. */
-  user_data?: { name: string; value?: Id }[]
+  user_data?: { name: string; value?: Numeric }[]
 }
 
 export const readCompany = async (id?: Id) => recordOf(await api.groupoadateone<CompanyProfile>({ id }))
@@ -16,7 +16,7 @@ export const readCompany = async (id?: Id) => recordOf(await api.groupoadateone<
 interface CompanyUser {
   id: Id
   name: string
-  login_count?: Id
+  login_count?: Numeric
   status_name?: string
   login_time?: string
 }
@@ -34,4 +34,4 @@ export const listVisits = async (query: PageQuery & { groupid?: Id; userid?: Id 
   rowsOf(await api.groupoadateVisitRecord<Visit[]>(query))
 
 /** Nothing is written as 0, too. */
-export const orDashes = (value?: Id) => (Number(value) === 0 ? '' : value ?? '')
+export const orDashes = (value?: Numeric) => (Number(value) === 0 ? '' : value ?? '')

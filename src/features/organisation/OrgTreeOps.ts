@@ -4,17 +4,17 @@ import { OrgNodeType, type OrgNode } from './orgNode'
 
 // In every list people stand before departments and posts. Ids are compared exactly: a number isn't its digits as text.
 
-type Id = OrgNode['id'] | null | undefined
+type Key = OrgNode['id'] | null | undefined
 
 const isPerson = (node: OrgNode) => node.isUser === 1
 
 export const isOrgNode = (node: OrgNode | null | undefined) => !node || !isPerson(node)
 
-function findPlace(tree: OrgNode[], id: Id): Place<OrgNode> | undefined {
+function findPlace(tree: OrgNode[], id: Key): Place<OrgNode> | undefined {
   for (const place of walk(tree)) if (place.node.id === id) return place
 }
 
-export const findNodeById = (tree: OrgNode[], id: Id) => findPlace(tree, id)?.node ?? null
+export const findNodeById = (tree: OrgNode[], id: Key) => findPlace(tree, id)?.node ?? null
 
 export const findUserNodeByOriginId = (tree: OrgNode[], originId: unknown) => findNode(
   tree,
@@ -80,24 +80,24 @@ export function searchTreeByName<Node extends NamedNode<Node>>(tree: Node[], tex
   })
 }
 
-export function canMoveNodeUp(tree: OrgNode[], id: Id) {
+export function canMoveNodeUp(tree: OrgNode[], id: Key) {
   const place = findPlace(tree, id)
   const above = place?.siblings[place.index - 1]
   return Boolean(above) && (isPerson(place!.node) || !isPerson(above!))
 }
 
-export function canMoveNodeDown(tree: OrgNode[], id: Id) {
+export function canMoveNodeDown(tree: OrgNode[], id: Key) {
   const place = findPlace(tree, id)
   const below = place?.siblings[place.index + 1]
   return Boolean(below) && (isPerson(below!) || !isPerson(place!.node))
 }
 
-export const canUpgrade = (tree: OrgNode[], id: Id) => !tree.some(node => node.id === id)
+export const canUpgrade = (tree: OrgNode[], id: Key) => !tree.some(node => node.id === id)
 
-export const canDemote = (tree: OrgNode[], id: Id) => (findPlace(tree, id)?.index ?? 0) > 0
+export const canDemote = (tree: OrgNode[], id: Key) => (findPlace(tree, id)?.index ?? 0) > 0
 
 /** The only root can't be deleted. */
-export const canDeleteNode = (tree: OrgNode[], id: Id) => tree.length !== 1 || tree[0]!.id !== id
+export const canDeleteNode = (tree: OrgNode[], id: Key) => tree.length !== 1 || tree[0]!.id !== id
 
 // The rest changes the tree itself, and answers whether there was something to change.
 
@@ -111,11 +111,11 @@ function swap(place: Place<OrgNode> | undefined, step: 1 | -1) {
   return true
 }
 
-export const moveNodeUp = (tree: OrgNode[], id: Id) => swap(findPlace(tree, id), -1)
-export const moveNodeDown = (tree: OrgNode[], id: Id) => swap(findPlace(tree, id), 1)
+export const moveNodeUp = (tree: OrgNode[], id: Key) => swap(findPlace(tree, id), -1)
+export const moveNodeDown = (tree: OrgNode[], id: Key) => swap(findPlace(tree, id), 1)
 
 /** To stand right after its former parent. */
-export function moveNodeUpgrade(tree: OrgNode[], id: Id) {
+export function moveNodeUpgrade(tree: OrgNode[], id: Key) {
   const place = findPlace(tree, id)
   if (!place?.parent) return false
   place.parent.siblings.splice(place.parent.index + 1, 0, ...remove(place))
@@ -123,7 +123,7 @@ export function moveNodeUpgrade(tree: OrgNode[], id: Id) {
 }
 
 /** To stand last below its elder sibling. */
-export function moveNodeDemote(tree: OrgNode[], id: Id) {
+export function moveNodeDemote(tree: OrgNode[], id: Key) {
   const place = findPlace(tree, id)
   const elder = place?.siblings[place.index - 1]
   if (!place || !elder) return false
@@ -131,7 +131,7 @@ export function moveNodeDemote(tree: OrgNode[], id: Id) {
   return true
 }
 
-export function createChildNode(tree: OrgNode[], parentId: Id, name: string, isDivision: unknown = 0) {
+export function createChildNode(tree: OrgNode[], parentId: Key, name: string, isDivision: unknown = 0) {
   const parent = findNodeById(tree, parentId)
   if (!parent) return false
   const child: OrgNode = {
@@ -148,13 +148,13 @@ export function createChildNode(tree: OrgNode[], parentId: Id, name: string, isD
   return true
 }
 
-export function renameNode(tree: OrgNode[], id: Id, name: string, isDivision: unknown = 0) {
+export function renameNode(tree: OrgNode[], id: Key, name: string, isDivision: unknown = 0) {
   const node = findNodeById(tree, id)
   if (node) Object.assign(node, { name, is_division: isDivision ? 1 : 0 })
   return Boolean(node)
 }
 
-export function deleteNode(tree: OrgNode[], id: Id) {
+export function deleteNode(tree: OrgNode[], id: Key) {
   const place = findPlace(tree, id)
   if (place) remove(place)
   return Boolean(place)

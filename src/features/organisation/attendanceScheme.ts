@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { OrgType } from './orgNode'
 import {
@@ -10,16 +10,16 @@ export const WorkType = { fixed: 0, free: 1 } as const
 
 /** The attendance rules of a department or post, as the server keeps them. */
 export interface AttendanceScheme extends Partial<ShiftTimes> {
-  worktype?: number | string
+  worktype?: Numeric
   /** What counts as one day of work. */
-  hour?: number | string | null
+  hour?: Numeric | null
   /** 1 Monday to 7 Sunday. */
   days?: number[] | null
   auto_holiday?: number
   /** In minutes; empty when lateness isn't judged. */
-  late_time?: number | string | null
+  late_time?: Numeric | null
   /** In hours. */
-  absent_time?: number | string | null
+  absent_time?: Numeric | null
   no_sign_out_notify?: number | null
   notify_time?: string | null
   /** `null` for a scheme of the node's own. */
@@ -29,7 +29,7 @@ export interface AttendanceScheme extends Partial<ShiftTimes> {
 /** The scheme as it is edited: all times and limits as "HH:mm", or empty. */
 export interface SchemeForm extends ShiftTimes {
   worktype: number
-  hour: number | string
+  hour: Numeric
   days: number[]
   auto_holiday: number
   late_time: string
@@ -47,7 +47,7 @@ export interface EditedScheme {
 
 /** The node whose scheme is meant; only nodes of a project's tree name a project. */
 export const schemePlace = (
-  { node_id, org_type, project_id }: { node_id: number | string; org_type: OrgType; project_id?: number | string },
+  { node_id, org_type, project_id }: { node_id: Id; org_type: OrgType; project_id?: Id },
 ) => ({ node_id, org_type, project_id: org_type === OrgType.project ? project_id : 0 })
 
 type SchemePlace = ReturnType<typeof schemePlace>

@@ -1,3 +1,5 @@
+import type { Id } from '@/common/answers'
+
 export const OrgType = { company: 1, project: 2 } as const
 export type OrgType = (typeof OrgType)[keyof typeof OrgType]
 
@@ -12,10 +14,10 @@ type Flag = 0 | 1
 /** A department, a post or, with `isUser`, a person in the tree of a company or project. */
 export interface OrgNode {
   /** Unique in its tree; a text only where the app itself has added somebody. */
-  id: number | string
+  id: Id
   /** By which the server knows the node or person: somebody can stand at several places of a tree. */
   originId?: number
-  pid: number | string
+  pid: Id
   name: string
   children?: OrgNode[]
   sort?: number

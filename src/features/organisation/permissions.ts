@@ -1,4 +1,4 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { walk } from '@/common/tree'
 import type { TreeKey } from '@/components/tree/treeNode'
@@ -15,9 +15,9 @@ export interface PermissionMenuNode {
 
 /** Whose permissions are set: a department's, or a person's. */
 interface PermissionSubject {
-  identities_id: number | string
-  node_id?: number | string
-  org_self_person_id?: number | string
+  identities_id: Id
+  node_id?: Id
+  org_self_person_id?: Id
   org_type: OrgType
 }
 

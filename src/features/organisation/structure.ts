@@ -1,4 +1,4 @@
-import { listOf, recordOf, settingsOf } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
@@ -22,7 +22,7 @@ export interface OrgProject {
 
 interface ProjectRow {
   id: number
-  project_id: number | string
+  project_id: Id
   name: string
 }
 

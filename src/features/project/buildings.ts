@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id } from '@/common/answers'
+import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { openPage } from '@/kit/pages'
 
@@ -7,14 +7,14 @@ import { openPage } from '@/kit/pages'
 export interface BuildingNode {
   id: number
   name: string
-  value: number | string
+  value: Numeric
   /** The key of its level. */
   ename: string
   level: number
   /** 1: there is more below it. */
-  is_children?: number | string
+  is_children?: Numeric
   /** 1: its work is done. */
-  is_finish?: number | string | boolean
+  is_finish?: Numeric | boolean
   children?: BuildingNode[]
 }
 
@@ -119,7 +119,7 @@ export interface BodyInput {
   name: string
   ename: string
   default_value?: string | null
-  is_require: number | string
+  is_require: Numeric
   placeholder?: string
   /** Examples. */
   tag?: string[] | null

@@ -1,3 +1,5 @@
+import type { Id } from '@/common/answers'
+
 /** Somebody whom a unit names for a project. */
 export interface ContactRow {
   name: string
@@ -6,8 +8,8 @@ export interface ContactRow {
 
 /** Whom somebody works for in a project, and as what. */
 export interface ContactPlace {
-  unit: number | string
-  job: number | string
+  unit: Id
+  job: Id
 }
 
 /** What is typed of a new project's people before its form takes them over. */

@@ -1,4 +1,4 @@
-import { isSet, listOf, numbered, recordOf } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 
 export interface Firm {
@@ -25,7 +25,7 @@ interface CatalogueAnswer {
   surveyor_units?: Firm[]
   subcontractor_units?: Firm[]
   unit_name?: Record<string, number>
-  is_show_subcontractor_unit?: number | string
+  is_show_subcontractor_unit?: Numeric
 }
 
 export async function readFirms(): Promise<FirmCatalogue> {

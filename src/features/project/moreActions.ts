@@ -1,4 +1,5 @@
 import { app_type } from '@/config'
+import type { Numeric } from '@/common/answers'
 import { chooseAction } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 
@@ -6,7 +7,7 @@ interface Project {
   ID: number
   Name: string
   cate_id: number
-  is_accept?: number | string
+  is_accept?: Numeric
 }
 
 export const openArchive = ({ ID: id, Name: title, cate_id }: Project) => openPage('/pages/building/archiveList', { id, title, cate_id })

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
@@ -14,7 +14,7 @@ export interface BodyCategory {
   id: number
   name: string
   /** 1: the project may have several groups of buildings. */
-  is_dynamics_append?: number | string
+  is_dynamics_append?: Numeric
   nav?: BodyLevel[]
 }
 
@@ -33,7 +33,7 @@ interface LastCreation extends CategorySettings {
   contract_name?: string
   userids?: number[]
   userids_name?: string[]
-  business?: number | string
+  business?: Id
   business_name?: string
   measurement_mechanism_id?: Id
   measurement_mechanism?: string | null

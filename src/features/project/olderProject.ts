@@ -1,4 +1,4 @@
-import { listOf, numbered, recordOf, type Id } from '@/common/answers'
+import { listOf, numbered, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedTime } from '@/common/format'
 import type { ContactRow } from './contacts'
@@ -46,16 +46,16 @@ interface OlderRecord {
   Name: string
   contract_name?: string | null
   InnCode?: string | null
-  ORange?: number | string | null
+  ORange?: Numeric | null
   cate_id: number
   cate_name?: string | null
   body_cate_name?: string | null
-  Status: number | string
+  Status: Numeric
   StartTime?: string | null
   EndTime?: string | null
-  is_accept?: number | string
+  is_accept?: Numeric
   /** 1: the user may change the status. */
-  is_manager?: number | string
+  is_manager?: Numeric
   navs?: ProjectLevel[] | null
   contract?: Partial<Record<string, Id | null>> | null
   measurement_mechanism?: string | null

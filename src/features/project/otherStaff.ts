@@ -1,12 +1,12 @@
 import { addOnce } from '@/common/addOnce'
-import { isSet, recordOf, type Id } from '@/common/answers'
+import { isSet, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { OtherStaffChoice } from './olderProject'
 
 export interface StaffMember {
   id: number
   name: string
-  is_checked?: boolean | number | string
+  is_checked?: boolean | Numeric
 }
 
 /** A job for which the company keeps people, with those who are chosen for the project. */

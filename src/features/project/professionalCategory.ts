@@ -1,12 +1,13 @@
+import type { Numeric } from '@/common/answers'
 import { askModal } from '@/kit/feedback'
 import { goBack, openPage } from '@/kit/pages'
 
 /** Whether the company has said in which trades it works. */
 export interface CategorySettings {
   /** 0: it hasn't. */
-  is_setting_acceptance_category?: number | string
+  is_setting_acceptance_category?: Numeric
   /** Only a general contractor can say it here. */
-  is_general_contract_company?: number | string
+  is_general_contract_company?: Numeric
   unsetting_acceptance_category_notice?: string
 }
 

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { isSet, listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { isSet, listOf, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { storedTime } from '@/common/format'
@@ -26,7 +26,7 @@ export interface ProjectRecord extends StoredUnits {
   cate_id: number
   body_cate_id: number
   body_cate_name?: string
-  ORange?: number | string | null
+  ORange?: Numeric | null
   province_id?: number | null
   acceptance_specification_id?: number | null
   acceptance_category_id?: number[] | null
@@ -35,7 +35,7 @@ export interface ProjectRecord extends StoredUnits {
   StartTime?: string | null
   EndTime?: string | null
   navs?: ProjectLevel[] | null
-  is_accept?: number | string
+  is_accept?: Numeric
 }
 
 /** A work within the contract: what was typed of it, and how the server reads it. */
@@ -49,7 +49,7 @@ export interface ProjectForm {
   category_id: Id
   inncode: string
   title: string
-  orange: Id
+  orange: Numeric
   province_id: Id
   acceptance_specification_id: Id
   own_company_id: Id
@@ -139,7 +139,7 @@ export const describeWork = async ({ nav, body_category_id, category_id: cate_id
 /** Gives the project's id. */
 interface SentProject {
   /** Another project has this number. */
-  is_reset_code?: number | string
+  is_reset_code?: Numeric
   proid?: number
 }
 const change = async (sent: object) => settingsOf(await api.v3AppProjectUpdate<SentProject>(sent))

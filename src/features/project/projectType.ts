@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 
 export interface TypeSpecItem {
@@ -18,7 +18,7 @@ export interface ProjectTypeTemplate {
   id: number
   name: string
   attr?: { attr_name: string }[] | null
-  project_process?: { name: string; attr_values?: { name: string; is_photo_accept?: number | string | null }[] | null }[] | null
+  project_process?: { name: string; attr_values?: { name: string; is_photo_accept?: Numeric | null }[] | null }[] | null
 }
 
 export interface ProjectType {

@@ -1,4 +1,4 @@
-import { listOf, rowsOf, type PageQuery } from '@/common/answers'
+import { listOf, rowsOf, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { useStore } from '@/common/store'
 
@@ -24,7 +24,7 @@ export interface ProjectListRow {
   /** The project's number, which may be missing. */
   InnCode?: string | null
   /** 1 or 2 marks a project in the company's list. */
-  is_yield?: number | string
+  is_yield?: Numeric
 }
 
 type Row = ProjectListRow & { ID: number }

@@ -1,4 +1,4 @@
-import { isSet, listOf, numbered, recordOf, type Id } from '@/common/answers'
+import { isSet, listOf, numbered, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { joinContacts, splitContacts, type ContactRow, type JoinedContacts } from './contacts'
 import type { Firm, UnitType } from './firms'
@@ -47,9 +47,9 @@ interface Region {
 
 interface CommonParam {
   unit?: (Pick<UnitKind, 'id' | 'name' | 'input_name'> & {
-    person_category?: { id: number; name: string; is_require: number | string }[]
-    is_engineer_specialty?: number | string
-    is_all_engineer_specialty?: number | string
+    person_category?: { id: number; name: string; is_require: Numeric }[]
+    is_engineer_specialty?: Numeric
+    is_all_engineer_specialty?: Numeric
   })[]
   province?: Region[]
 }

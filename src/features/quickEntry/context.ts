@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storage } from '@/kit/storage'
 import { storedUser } from '@/features/account/userRecord'
@@ -26,7 +26,7 @@ export interface QuickEntryLeader {
   org_project_node_id?: number
   position_role?: string
   position_options?: string[]
-  can_generate?: number | string
+  can_generate?: Numeric
   hint?: string
 }
 

@@ -1,4 +1,5 @@
 import { isSet } from '@/common/answers'
+import type { TreeKey } from '@/components/tree/treeNode'
 import { readList, textOf } from '@/features/siteEntry/siteCode'
 
 /** A part of the organisation that may take new workers. */
@@ -25,7 +26,7 @@ export interface EntryTargetNode {
 /** A row of the tree: a node, or only a name on the way to one. */
 interface TargetRow {
   label: string
-  value: number | string
+  value: TreeKey
   /** A mere name can't be picked. */
   disabled: boolean
   children: TargetRow[]

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { isSet, listOf, settingsOf } from '@/common/answers'
+import { isSet, listOf, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { deleteOnce } from '@/common/saving'
 import { storedUser } from '@/features/account/userRecord'
@@ -11,7 +11,7 @@ import { readWorkType, type LabourWorkType } from './workTypes'
 export interface GenericTemplate {
   id: number
   name: string
-  has_contract?: number | string
+  has_contract?: Numeric
   /** What its contract names of the client. */
   party_a_fields?: string[] | null
 }
@@ -87,7 +87,7 @@ function templateOf(data: Partial<EmploymentTemplate>, more: Partial<EmploymentT
 }
 
 export async function applyGeneric(companyId: number, project: QuickEntryProject, generic: number, client: number) {
-  type Applied = Partial<EmploymentTemplate> & { is_new?: number | string }
+  type Applied = Partial<EmploymentTemplate> & { is_new?: Numeric }
   const answer = await api.laborSpecialtyApplyGeneric<Applied>({
     generic_id: generic, labor_company_info_id: client, project_id: project.project_id, ...ofCompany(companyId),
   })

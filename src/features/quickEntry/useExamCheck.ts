@@ -1,5 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
 import { log } from '@/kit/log'
@@ -25,7 +25,7 @@ export function useExamCheck(wanted: Ref<Wanted>, visits: Ref<number>) {
       missing.value = []
       return
     }
-    interface Answer { is_team_scope?: number | string; missing?: string[] | null }
+    interface Answer { is_team_scope?: Numeric; missing?: string[] | null }
     const { is_team_scope, missing: types } = await api.quickEntryExamCheck<Answer>({
       project_id: projectId,
       work_types: JSON.stringify(workTypes),

@@ -1,7 +1,8 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { latest } from '@/common/latest'
+import type { TreeKey } from '@/components/tree/treeNode'
 import { readList } from '@/features/siteEntry/siteCode'
 import { log } from '@/kit/log'
 import { ofCompany, type QuickEntryProject } from './context'
@@ -11,14 +12,14 @@ import {
 } from './targets'
 
 interface EntryOrgPreview {
-  project_id?: number | string
+  project_id?: Id
   position_name?: string
   org_type?: string
   applied?: unknown
   teams?: EntryTargetNode[]
   default_targets?: DefaultTarget[]
   /** 1: somebody above the teams chooses one. */
-  a_outside_team?: number | string
+  a_outside_team?: Numeric
   position_options?: string[]
   direct_nodes?: EntryTargetNode[]
 }
@@ -137,7 +138,7 @@ export function useTargets(wanted: Ref<Wanted>, visits: Ref<number>) {
     shown: computed(() => pickedTargets(picks.value, nodes.value, isCompany.value)),
 
     retry() { ticks.value++ },
-    tick(keys: readonly (number | string)[], tapped: number | string, isTicked: boolean) {
+    tick(keys: readonly TreeKey[], tapped: TreeKey, isTicked: boolean) {
       const numbers = keys.map(Number).filter(Boolean)
       const id = Number(tapped)
       if (id) pinned.add(targetWorkTypeOf(nodes.value.find(({ node_id }) => node_id === id), nodes.value))

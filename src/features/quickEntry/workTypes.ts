@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { deleteOnce } from '@/common/saving'
 import { storage } from '@/kit/storage'
@@ -7,10 +7,10 @@ import { ofCompany, type EmploymentTemplate } from './context'
 
 /** What a worker can be taken on for. Templates name it in different ways. */
 export interface LabourWorkType {
-  id?: number | string
+  id?: Id
   name?: string
   label?: string
-  work_type_id?: number | string
+  work_type_id?: Id
   work_type_name?: string
 }
 

@@ -1,4 +1,4 @@
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { shared } from '@/common/timing'
 import type { TreeKey } from '@/components/tree/treeNode'
@@ -10,7 +10,7 @@ interface NatureAnswer {
   /** 1: companies of this kind name their engineering specialties. */
   is_engineer_specialty: number
   /** The templates that this kind may use; all when empty. */
-  org_template_ids?: (number | string)[]
+  org_template_ids?: Id[]
 }
 
 export interface Template {
@@ -44,7 +44,7 @@ export const canUsedTemplate = (templates: readonly Template[], allowed: readonl
   templates.map(template => ({ ...template, disabled: allowed.length > 0 && !allowed.includes(template.id) }))
 
 export interface PreviewNode {
-  id: number | string
+  id: Id
   name: string
   is_position?: number
   children?: PreviewNode[]

@@ -1,11 +1,11 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { mapOptionList, mapOptionTree, type Option, type TreeOption } from '@/components/form/FormRuleHelpers'
 import type { BindType } from './RegistrationOrgTypes'
 
 /** Where somebody may register, from the organisation down to the position. */
 export interface Organisation extends Option {
-  company_type?: number | string
+  company_type?: Numeric
 }
 
 /** A place in a company, or in one of its projects. */

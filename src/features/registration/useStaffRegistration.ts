@@ -7,20 +7,20 @@ import {
 } from './organisations'
 import { BIND_ID_FIELD, BIND_SELECT_TIP, COMPANY_TYPE_CONTRACTOR, ORG_FORM_FIELDS, type BindType } from './RegistrationOrgTypes'
 
-type Id = number | ''
+type Chosen = number | ''
 
 /** Where an employee belongs: kind, organisation, project, department, position. */
 export function useStaffRegistration() {
   const model = reactive({
     type: 1 as BindType,
-    enterprise_id: '' as Id,
-    department_id: '' as Id,
-    workgroup_id: '' as Id,
-    team_id: '' as Id,
-    custom_id: '' as Id,
-    project_id: '' as Id,
-    bumenID: '' as Id,
-    position_id: '' as Id,
+    enterprise_id: '' as Chosen,
+    department_id: '' as Chosen,
+    workgroup_id: '' as Chosen,
+    team_id: '' as Chosen,
+    custom_id: '' as Chosen,
+    project_id: '' as Chosen,
+    bumenID: '' as Chosen,
+    position_id: '' as Chosen,
   })
   const organisationField = computed(() => ORG_FORM_FIELDS.find(({ type }) => type === model.type)!)
   const currentBindId = computed(() => model[BIND_ID_FIELD[model.type]])

@@ -1,41 +1,40 @@
+import type { Id, Numeric } from '@/common/answers'
 import { inOrder, rowOf, sharesOf, type Cell } from './cell'
 
-type Amount = number | string | null
-
 interface SampleSettings {
-  min_value?: Amount
-  max_value?: Amount
+  min_value?: Numeric | null
+  max_value?: Numeric | null
   /** One sample for so many; also a fraction such as "1/10". */
-  avg_spot_check?: Amount
+  avg_spot_check?: Numeric | null
 }
 
 interface SampleRange {
-  min?: Amount
-  max?: Amount
-  min_sample_number?: Amount
+  min?: Numeric | null
+  max?: Numeric | null
+  min_sample_number?: Numeric | null
 }
 
 /** A kind of batch that is sampled, with how many of it there are. */
 export interface CapacityItem extends SampleSettings {
-  id: number | string
+  id: Id
   name?: string
   unit?: string
-  value?: Amount
-  max_capacity?: Amount
+  value?: Numeric | null
+  max_capacity?: Numeric | null
   /** HTML */
   capacity_desc?: string
   /** 1: it is named, but asks for no samples. */
-  is_not_calculate?: Amount
+  is_not_calculate?: Numeric | null
   /** 0: at least `min_value`, else what the range of its size says. */
-  sample_type?: Amount
+  sample_type?: Numeric | null
   sample_number_range?: SampleRange[]
   /** What holds for single rows, by the key of their sheet. */
   batch?: unknown
-  is_unset_use_default_setting?: Amount
+  is_unset_use_default_setting?: Numeric | null
 }
 
 export interface SamplingResult {
-  value: number | string
+  value: Numeric
   onchange_field: string
 }
 

@@ -1,6 +1,6 @@
 import type { CapacityItem } from './calculateInspectionCellData'
 import type { MediaItem } from '@/components/upload/mediaItem'
-import { isSet, type Id } from '@/common/answers'
+import { isSet, type Id, type Numeric } from '@/common/answers'
 
 /** What a cell sets in another one. */
 export interface CellLink {
@@ -10,21 +10,21 @@ export interface CellLink {
   /** What it gets; after a count, the text in which the count stands. */
   value?: string | number | boolean
   /** One sample for so many, and at least `min`. */
-  standard_value?: number | string
-  min?: number | string
-  incr_time?: number | string
+  standard_value?: Numeric
+  min?: Numeric
+  incr_time?: Numeric
   incr_time_type?: string
   onchange_field?: CellLink
 }
 
 export interface CellOption {
-  id?: number | string
+  id?: Id
   name: string
 }
 
 /** A photo of a cell, with what the server calls it once it is there. */
 export interface CellPhoto extends MediaItem {
-  xfileid?: number | string
+  xfileid?: Id
   relative_url?: string
   /** All that the server says of one that stood there, which goes back to it. */
   given?: object
@@ -74,12 +74,12 @@ interface CellExtension {
 /** A cell as the server describes it. */
 export interface FormCell {
   td_excel_pos: string
-  column_total: number | string
-  row_total: number | string
-  min_height?: number | string
+  column_total: Numeric
+  row_total: Numeric
+  min_height?: Numeric
   value?: string | number | null
   style?: {
-    font?: { bold?: unknown; size?: number | string; horizontal?: string }
+    font?: { bold?: unknown; size?: Numeric; horizontal?: string }
     alignment?: { horizontal?: string; vertical?: string }
     borders?: Partial<Record<'top' | 'right' | 'bottom' | 'left', string>>
   }

@@ -1,3 +1,4 @@
+import type { Numeric } from '@/common/answers'
 import { plainNumber } from '@/kit/plainNumbers'
 import { inOrder, sharesOf, type Cell, type CellLink, type CellOption, type CellValue } from './cell'
 import type { SamplingResult } from './calculateInspectionCellData'
@@ -128,7 +129,7 @@ const run = (rules: typeof whileTyping): Rule => (sheet, cell, text) => {
 export const followTyping = run(whileTyping)
 export const followLeaving = run(onLeaving)
 
-const tell = (sheet: Sheet, { field, value = '' }: CellLink, count: string | number) =>
+const tell = (sheet: Sheet, { field, value = '' }: CellLink, count: Numeric) =>
   sheet.put(field, withCount(String(value), count))
 
 /** A witness record has fewer rules, and says counts in the words of the link itself. */

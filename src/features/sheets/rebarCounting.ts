@@ -1,4 +1,4 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
@@ -8,7 +8,7 @@ import { sendFile, type UploadReply } from '@/components/upload/sendFile'
 
 /** What the server can find on a photo: rebar ends, pipes and the like. */
 export interface ObjectModel {
-  id: number | string
+  id: Id
   name: string
 }
 
@@ -16,7 +16,7 @@ export interface CountReport {
   total_rectangles: number
   /** 1 where the model measures what it finds. */
   show_diameter: number
-  diameter_stats?: { average?: number | string; min?: number | string; max?: number | string } | null
+  diameter_stats?: { average?: Numeric; min?: Numeric; max?: Numeric } | null
   /** The photo with the server's marks: an address or the picture itself. There may be none, as where nothing was found. */
   report_url_base64?: string | null
 }

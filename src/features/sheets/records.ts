@@ -1,5 +1,5 @@
 import { api } from '@/common/api'
-import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { exportExcel, fetchFile, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
 import { getImg } from '@/common/pictures'
@@ -14,10 +14,10 @@ export interface FormRecord {
   name: string
   time: string
   excel_file: string
-  is_use_original_record?: Id
+  is_use_original_record?: Numeric
   /** Without an id there is none yet. */
   original_record?: { id?: Id; excel_file?: string } | null
-  is_witness_record?: Id
+  is_witness_record?: Numeric
 }
 
 export const listRecords = async (query: AcceptanceContext & PageQuery) =>
@@ -33,7 +33,7 @@ export async function openForm(context: AcceptanceContext, more: Partial<Accepta
 export interface WitnessRow {
   name: string
   time?: string | null
-  is_generated?: Id
+  is_generated?: Numeric
   excel_file?: string
   project_acceptance_data_id: Id
   witness_record_index: number

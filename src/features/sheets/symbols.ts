@@ -1,11 +1,11 @@
 import { api } from '@/common/api'
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { decodeText } from '@/kit/address'
 import { storage } from '@/kit/storage'
 
 /** A special sign, which keyboards don't have. */
 export interface SheetSymbol {
-  id: number | string
+  id: Id
   value: string
 }
 

@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef, toRef } from 'vue'
+import type { Id } from '@/common/answers'
 import { sentFrom } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
@@ -24,7 +25,7 @@ const nothingFilled = () => ({
   samples: {} as BySheet<SamplingResult[]>,
   batches: [] as Batch[],
   /** Of the special signs that were used. */
-  symbols: [] as (number | string)[],
+  symbols: [] as Id[],
 })
 
 /** The sheets of a form, one of which is shown, and what is put into them. */
@@ -156,7 +157,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       takeSamples(sheet.value!, here)
     },
 
-    noteSymbol(id: number | string) {
+    noteSymbol(id: Id) {
       if (!filled.symbols.includes(id)) filled.symbols.push(id)
     },
 

@@ -1,5 +1,5 @@
 import { callByName, cellChoices } from '@/common/api'
-import { isSet, listOf, recordOf, type Id } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import type { CapacityItem } from './calculateInspectionCellData'
 import { bandsOf, type Cell, type CellOption, type CellPhotos, type CellValues, type FormCell } from './cell'
@@ -20,14 +20,14 @@ export interface AcceptanceContext {
   /** The record that is changed. */
   project_acceptance_data_id?: Id
   witness_record_index?: number
-  resource_number?: Id
+  resource_number?: Numeric
 }
 
 /** How a page names the form that it opens. */
 export interface FormAddress {
   info: AcceptanceContext
   /** What was written on site, which lies behind a record. */
-  original?: Id
+  original?: Numeric
   /** The operations of a form that belongs to no document. */
   apiPath?: string
   submitPath?: string
@@ -41,8 +41,8 @@ export interface SheetTab {
 
 export interface SheetAnswer {
   excel_data?: FormCell[] | null
-  column_total?: Id
-  resource_number?: Id
+  column_total?: Numeric
+  resource_number?: Numeric
   acceptance_document_description?: string | null
   unit?: string[] | null
   sheet_name?: SheetTab[] | null

@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storedPoint } from '@/common/location'
 import { ownPlace } from '@/features/account/userRecord'
@@ -13,23 +13,23 @@ export interface CoordinateRow {
   location_type?: string
   PrjPositionName?: string
   PrjPositionXYVal?: string
-  SignRange?: Id
+  SignRange?: Numeric
 }
 
 interface CoordinateForm {
   proid: string
   point: Point
-  range: Id
+  range: Numeric
 }
 
-type PlaceChoice = Place & { has_coordinate?: number | string }
+type PlaceChoice = Place & { has_coordinate?: Numeric }
 
 const owner = () => ({ identities_id: ownPlace().identities_id })
 
 export const listCoordinates = async () => listOf(await api.projectlocationlist<CoordinateRow[]>(owner()))
 
 export const listPlaces = async (): Promise<PlaceChoice[]> =>
-  placesIn((await api.projectlocationproject<PlacesAnswer<Row & { has_coordinate?: number | string }>>(owner())).data)
+  placesIn((await api.projectlocationproject<PlacesAnswer<Row & { has_coordinate?: Numeric }>>(owner())).data)
 
 export const tagOf = ({ location_type }: CoordinateRow) => (location_type === 'company' ? '公司' : '项目')
 

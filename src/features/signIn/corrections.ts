@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { recordOf, rowsOf, type Id, type PageQuery } from '@/common/answers'
+import { recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
@@ -14,11 +14,11 @@ export type CorrectionType = 0 | 1
 /** A request to have a day noted as it was worked. The server writes some names in two ways. */
 export interface SignInCorrection extends OwnRequestRow {
   id?: Id
-  Status?: number | string
+  Status?: Numeric
   AddTime?: string
   proname?: string
-  Type?: number | string
-  type?: number | string
+  Type?: Numeric
+  type?: Numeric
   StartTime?: string
   starttime?: string
   EndTime?: string

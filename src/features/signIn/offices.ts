@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { addressText, location, storedPoint, type Degrees } from '@/common/location'
 
@@ -27,7 +27,7 @@ export interface Office {
   code: string
   leaders: Leader[]
   point: Point
-  signrange: Id
+  signrange: Numeric
 }
 
 export const newOffice = (): Office => ({ id: '', proname: '', code: '', leaders: [], point: noPoint, signrange: '' })
@@ -43,7 +43,7 @@ interface StoredOffice {
   groundassign?: StoredLeader[] | null
   PrjPositionXYVal?: string
   PrjPositionName?: string | null
-  SignRange?: Id | null
+  SignRange?: Numeric | null
 }
 
 export const listOffices = async (search: string) =>

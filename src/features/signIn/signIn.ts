@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
 import { findSigner } from '@/common/locate'
@@ -16,7 +16,7 @@ export const placeParams = ({ type, id }: SignInPlace) => (type === 'company' ? 
 
 interface PlacePost {
   staff_type?: number
-  category?: number | string
+  category?: Numeric
   org_project_node_id?: number
   node?: { node_id?: number }
   org_identities_id?: number
@@ -61,7 +61,7 @@ const AGAIN = 1005
 
 /** Whoever has signed in today already must mean it. */
 export async function checkDay(place: SignInPlace, isWanted: () => boolean) {
-  const answer = await busy(api.signedCurrentDayCheckSigned<{ status?: number | string }>(placeParams(place)))
+  const answer = await busy(api.signedCurrentDayCheckSigned<{ status?: Numeric }>(placeParams(place)))
   return isWanted() && (Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message }))
 }
 

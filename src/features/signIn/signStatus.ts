@@ -1,3 +1,4 @@
+import type { Numeric } from '@/common/answers'
 import { getDistance, storedPoint } from '@/common/location'
 import { hasOutsideWorkKeyword } from '@/common/outsideWork'
 
@@ -7,14 +8,14 @@ export type HomeSignStatus = 0 | 1 | 2 | 3
 /** The answer to the question whether the user is signed in today. */
 export interface SignAnswer {
   signed?: number
-  is_team_signed?: number | string
+  is_team_signed?: Numeric
   data?: { ID: number; WorkRemark?: string }
   /** How often the sign-in was transferred. */
-  count?: number | string
+  count?: Numeric
   turn?: unknown
   proname?: string
   /** The project's sign settings; the position is a record written as JSON text. */
-  prodata?: { PrjPositionXYVal?: string; SignRange?: number | string }
+  prodata?: { PrjPositionXYVal?: string; SignRange?: Numeric }
 }
 
 export interface SignState {

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { Id } from '@/common/answers'
 import { useRecord } from '@/common/useRecord'
 import { storage } from '@/kit/storage'
 import { listWorkContents } from './workContents'
@@ -11,7 +12,7 @@ export function useWorkContents(key: 'signTypeid' | 'patchMainid', stored?: numb
   const chosen = ref<number[]>([])
 
   watch(types, (offered, before) => {
-    const last = before ? chosen.value : stored ?? (storage.get<(number | string)[]>(key) ?? []).map(Number)
+    const last = before ? chosen.value : stored ?? (storage.get<Id[]>(key) ?? []).map(Number)
     // What has been deleted since couldn't be unticked.
     chosen.value = last.filter(id => offered!.some(({ ID }) => ID === id))
   })

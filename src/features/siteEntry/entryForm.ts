@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import { getImg } from '@/common/pictures'
 import type { CardAnswer, CardSide } from './cards'
 import { numberOf, parseWage, readList, textOf, type EntryPlace, type ScanParams, type SiteCode } from './siteCode'
@@ -70,8 +70,8 @@ export interface LabourEntryOrder extends Pick<EntryPlace, 'targets'> {
 export interface EntryRecord extends Partial<Omit<LabourEntryOrder, 'id' | keyof EntryPlace>>, EntryPlace {
   id?: Id
   position?: string
-  approval_status?: Id
-  approval_started?: Id
+  approval_status?: Numeric
+  approval_started?: Numeric
   approve_reason?: string
   contract_file_url?: string
   rcsp_qr_base64?: string

@@ -44,7 +44,7 @@ export async function checkExam(entry: CreatedEntry) {
   if (approvalStatusText(now) && !isExamDue(now)) endEntryExam(id)
 }
 
-const orDash = (text?: Id) => text || '-'
+const orDash = (text?: string) => text || '-'
 
 /** What the worker told, as a page lists it. */
 export const entryFacts = (entry: EntryRecord) => ({

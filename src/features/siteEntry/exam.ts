@@ -1,4 +1,4 @@
-import { recordOf, settingsOf, type Id } from '@/common/answers'
+import { recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
@@ -18,8 +18,8 @@ interface PaperAnswer {
 }
 
 interface GradedAnswer {
-  pass_status?: Id
-  score?: Id
+  pass_status?: Numeric
+  score?: Numeric
   answer_file_url?: string
 }
 

@@ -1,11 +1,11 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 import { numberOf, textOf } from './siteCode'
 
 export interface ServerQuestion {
   id: Id
-  question_type?: Id
-  sort?: Id
-  score?: Id
+  question_type?: Numeric
+  sort?: Numeric
+  score?: Numeric
   content?: string
   options?: (string | null)[] | null
 }
@@ -16,7 +16,7 @@ export interface Question {
   id: Id
   type: Kind
   typeName: string
-  score?: Id
+  score?: Numeric
   title: string
   options: { label: string; text: string }[]
 }

@@ -1,9 +1,10 @@
+import type { Numeric } from '@/common/answers'
 import { storage } from '@/kit/storage'
 import type { KeptAnswers } from './examPaper'
 
 export interface ExamResult {
   passed: boolean
-  score?: number | string
+  score?: Numeric
   /** The graded answer sheet; empty when there is none. */
   fileUrl: string
 }

@@ -1,4 +1,4 @@
-import type { Id } from '@/common/answers'
+import type { Id, Numeric } from '@/common/answers'
 
 /** The trades come from the maker of the code and from templates, which name them differently. */
 export type LabourWorkType = string | {
@@ -12,7 +12,7 @@ export type LabourWorkType = string | {
 export interface EntryTarget {
   team_node_id?: Id
   org_node_id?: Id
-  group_new?: Id
+  group_new?: Numeric
   class_id?: Id
   group_name?: string
 }
@@ -25,7 +25,7 @@ export interface EntryPlace {
   contract_template_id?: Id
   target_org_node_id?: Id
   target_team_node_id?: Id
-  target_group_new?: Id
+  target_group_new?: Numeric
   /** A list, or the JSON text of one. */
   targets?: EntryTarget[] | string
 }
@@ -41,8 +41,8 @@ export interface RcdjPayload extends ScanParams {
   leader_name?: string
   leader_position?: string
   /** The daily wage, or the most that the worker may enter. */
-  wage?: Id
-  wage_editable?: Id
+  wage?: Numeric
+  wage_editable?: Numeric
   /** A list, or the JSON text of one. */
   wage_config?: LabourWorkType[] | string
   valid_minutes?: number

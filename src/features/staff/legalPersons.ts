@@ -1,4 +1,4 @@
-import { recordOf, settingsOf } from '@/common/answers'
+import { recordOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import type { Answer } from '@/common/request'
@@ -13,11 +13,11 @@ export interface CompanyLegal {
   /** Signs for every project that has nobody of its own. */
   is_default: boolean | 0 | 1
   projects?: AssignedProject[]
-  project_ids?: (number | string)[]
+  project_ids?: Id[]
 }
 
 interface AssignedProject {
-  project_id: number | string
+  project_id: Id
   project_name?: string
 }
 

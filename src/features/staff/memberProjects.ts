@@ -1,9 +1,9 @@
-import { listOf } from '@/common/answers'
+import { listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 
 /** A project that a member of the company may see, or that is there to choose. */
 export interface MemberProject {
-  prid: number | string
+  prid: Id
   Name: string
 }
 

@@ -1,5 +1,5 @@
 import type { ConfigType } from 'dayjs'
-import { recordOf } from '@/common/answers'
+import { recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { sexes } from '@/features/account/profile'
@@ -13,7 +13,7 @@ export const staffTabs = [
 
 interface StaffListAnswer {
   /** 1: the people come by departments; else only their names. */
-  is_office?: number | string
+  is_office?: Numeric
   user_data?: Department[]
 }
 
@@ -31,15 +31,15 @@ export interface StaffRecord {
   /** The resident's ID number. */
   UserID?: string
   Address?: string
-  Sex?: number | string | null
+  Sex?: Numeric | null
   BirthDate?: string
   Regtime?: string
   orgname?: string
   dname?: string | null
   typename?: string
-  TypeID?: number | string
+  TypeID?: Id
   /** 1 for whoever holds the extra right of department managers. */
-  auth?: number | string
+  auth?: Numeric
 }
 
 export async function readStaff(id?: string) {

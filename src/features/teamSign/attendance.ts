@@ -1,20 +1,18 @@
-import { isSet, listOf, recordOf } from '@/common/answers'
+import { isSet, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { today } from '@/common/format'
 import { m } from '@/common/m'
 import { storedUser } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
 
-type Flag = number | string
-
 export interface AttendancePerson {
-  worker_user_id?: Flag
+  worker_user_id?: Id
   name?: string
   work_type_name?: string
-  in_shift?: Flag
-  work_days?: Flag
-  attend_days?: Flag
-  can_correct?: Flag
+  in_shift?: Numeric
+  work_days?: Numeric
+  attend_days?: Numeric
+  can_correct?: Numeric
 }
 
 export interface AttendanceNodeOption {
@@ -26,9 +24,9 @@ export interface AttendanceNodeOption {
 }
 
 interface AttendanceSheet {
-  summary?: Partial<Record<'sign_count' | 'person_count' | 'attend_days' | 'total_work_days' | 'today_status', Flag>>
+  summary?: Partial<Record<'sign_count' | 'person_count' | 'attend_days' | 'total_work_days' | 'today_status', Numeric>>
   list?: AttendancePerson[]
-  can_correct?: Flag
+  can_correct?: Numeric
   node_options?: AttendanceNodeOption[]
   class_options?: AttendanceNodeOption[]
   calendar_days?: string[]
@@ -84,7 +82,7 @@ export async function readAttendance(view: AttendanceViewState, date: string) {
 
 export async function listPlaces(loading: { isSilent?: boolean }) {
   const { identities_id = '', groupname } = storedUser() ?? {}
-  const rows = listOf(await api.orgProjectNodeProject<{ project_id?: Flag; name: string }[]>({ identities_id }, loading))
+  const rows = listOf(await api.orgProjectNodeProject<{ project_id?: Id; name: string }[]>({ identities_id }, loading))
   const projects = rows.map(({ project_id, name }) => ({ id: Number(project_id) || 0, name })).filter(({ id }) => id > 0)
   return [{ id: 0, name: groupname?.trim() || '公司组织成员' }, ...projects]
 }

@@ -1,24 +1,22 @@
-import { isSet, recordOf, type PageQuery } from '@/common/answers'
+import { isSet, recordOf, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import { shortTime } from './workTime'
 
-type Flag = number | string | boolean
-
 export interface WorkTimeRecord {
   date: string
-  in_shift?: Flag
-  work_days?: number | string
+  in_shift?: Numeric | boolean
+  work_days?: Numeric
   project_name?: string
   team_name?: string
   siged_time?: string
   end_time?: string
-  is_next_day?: Flag
+  is_next_day?: Numeric | boolean
   work_type_name?: string
 }
 
 /** A page of the user's own work, and the month's total. */
 export async function listOwnWork({ pagenum: page, pagesize }: PageQuery) {
-  interface Answer { list?: WorkTimeRecord[] | null; total?: number | string; month_total_work_days?: number | string }
+  interface Answer { list?: WorkTimeRecord[] | null; total?: Numeric; month_total_work_days?: Numeric }
   const { list, total, month_total_work_days } = recordOf(await api.teamSignMyList<Answer>({ page, pagesize }))
   const rows = list ?? []
   return { rows, count: Number(total) || rows.length, monthTotal: month_total_work_days || '0' }

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { recordOf, settingsOf } from '@/common/answers'
+import { recordOf, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 
 /** Somebody's report that their work time was noted wrongly. */
@@ -9,7 +9,7 @@ export interface SignInReport {
   ctime?: string
   content?: string
   /** 0: of no type. */
-  reason_type?: number | string
+  reason_type?: Numeric
   reason_text?: string
   leader_name?: string
   leader_position?: string

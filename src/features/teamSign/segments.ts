@@ -1,8 +1,6 @@
-import { isSet, recordOf, type Id } from '@/common/answers'
+import { isSet, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { SegmentTimes } from './workTime'
-
-type Flag = number | string
 
 /** One stretch of somebody's work, by the code of a team leader. */
 export interface SignSegment {
@@ -10,15 +8,15 @@ export interface SignSegment {
   date?: string
   siged_time?: string
   end_time?: string
-  is_next_day?: Flag
-  in_shift?: Flag
-  can_correct?: Flag
+  is_next_day?: Numeric
+  in_shift?: Numeric
+  can_correct?: Numeric
   address?: string
   project_name?: string
   sign_source_text?: string
   minutes_text?: string
   day_total_minutes_text?: string
-  day_work_days?: Flag
+  day_work_days?: Numeric
   signature_url?: string
 }
 
@@ -31,7 +29,7 @@ export interface SheetQuestion {
 }
 
 export async function readSheet(question: SheetQuestion) {
-  interface Answer { header?: { title?: string; period_work_days?: Flag } | null; rows?: SignSegment[] | null }
+  interface Answer { header?: { title?: string; period_work_days?: Numeric } | null; rows?: SignSegment[] | null }
   const { header, rows } = recordOf(await api.teamSignDetail<Answer>(question))
   return { header: header ?? {}, rows: rows ?? [] }
 }
@@ -49,4 +47,4 @@ export const timesOf = ({ siged_time, end_time, in_shift, is_next_day }: SignSeg
 })
 
 export const correct = (change: { worker_user_id: number; date: string; reason: string; segments: CorrectedSegment[] }) =>
-  api.teamSignCorrect<{ day_work_days?: Flag } | null>(change)
+  api.teamSignCorrect<{ day_work_days?: Numeric } | null>(change)

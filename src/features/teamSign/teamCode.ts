@@ -1,23 +1,21 @@
-import { isSet, settingsOf } from '@/common/answers'
+import { isSet, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { locate } from '@/common/locate'
 import { newCanvas, openPicture } from '@/kit/canvas'
 import { tempFile } from '@/kit/files'
-
-type Flag = number | string
 
 /** The code on which a leader's crew signs in. */
 export interface TeamQrInfo {
   /** None while there is no code. */
   qr_base64?: string
   business_name?: string
-  need_signature?: Flag
-  auto_sign?: Flag
+  need_signature?: Numeric
+  auto_sign?: Numeric
 }
 
 /** Somebody who has signed in on the code and not yet out. */
 export interface OpenSignIn {
-  signed_id: number | string
+  signed_id: Id
   /** 0 for somebody without an account. */
   worker_user_id?: number
   name?: string

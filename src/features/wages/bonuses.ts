@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toCents } from '@/common/format'
@@ -28,14 +28,14 @@ export const listPayees = async () => listOf(await api.awardpaygetuserlist<Colle
 /** As lists tell it. */
 interface BonusRow extends WageRequest {
   ID: Id
-  AwardGrade?: Id
-  AwardCount?: Id | null
+  AwardGrade?: Numeric
+  AwardCount?: Numeric | null
   /** Who gets it. */
   username: string
   /** The approver's. */
   Remark?: string
   /** 1 to be paid, 2 paid, -1 refused. */
-  a_status?: Id
+  a_status?: Numeric
 }
 
 export const listOwnBonuses = async ({ search }: { search: string }) => rowsOf(await api.awardpayawardlist<BonusRow[]>({ search }))

@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { addedAt } from '@/features/approvalFlow/addedAt'
@@ -9,15 +9,15 @@ import { answerOf, hasAllowances, salaryTypeName, statusOfTab } from './codes'
 import { dateOf, type Colleague, type WageRequest } from './request'
 
 export interface Pay {
-  SalaryType?: Id | null
-  Salary?: Id | null
-  AllowanceDay?: Id | null
-  AllowanceMonth?: Id | null
+  SalaryType?: Numeric | null
+  Salary?: Numeric | null
+  AllowanceDay?: Numeric | null
+  AllowanceMonth?: Numeric | null
 }
 
 /** Who is paid, and what can be done about it: 0 to fix it, 1 to adjust it; anything else waits for an approval. */
 interface PaidMember extends Colleague {
-  status: Id
+  status: Numeric
 }
 
 const askMembers = async () => listOf(await api.salaryGetuserlist<PaidMember[]>())
@@ -51,7 +51,7 @@ interface PastPay extends Pay {
 }
 
 export const readPayFile = async (userid?: Id) => listOf(await api.salaryuserone<PastPay[]>({ userid }))
-export const allowance = ({ SalaryType }: Pay, amount?: Id | null) => (hasAllowances(SalaryType) ? amount : '-')
+export const allowance = ({ SalaryType }: Pay, amount?: Numeric | null) => (hasAllowances(SalaryType) ? amount : '-')
 
 export const readPay = async (userid?: Id) => recordOf(await api.salaryone<Pay>({ userid }))
 
@@ -103,7 +103,7 @@ export const adjustPay = addOnce('调薪申请', {
 interface PayRequest extends WageRequest, Pay {
   ID: Id
   /** 0 the first pay of somebody, 1 a raise, 2 a cut. */
-  AdjustType?: Id
+  AdjustType?: Numeric
   /** The pay until then. */
   salary?: Pay | null
   ap_username?: string

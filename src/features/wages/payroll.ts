@@ -1,4 +1,4 @@
-import { listOf, rowsOf, type Id } from '@/common/answers'
+import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { formatMoney } from '@/common/format'
@@ -25,13 +25,13 @@ export const listGroup = async (type: PayrollForm['type']) =>
 
 interface Payroll {
   ID: Id
-  SalaryType: Id
+  SalaryType: Numeric
   MakeDate?: string
   /** Of people. */
-  Number?: Id
+  Number?: Numeric
   DateEnd?: string
   /** 0 while its slips aren't sent. */
-  IsCheck?: Id
+  IsCheck?: Numeric
 }
 
 export const listPayrolls = async ({ search: type }: { search: string }) => rowsOf(await api.salarypaylist<Payroll[]>({ type }))
@@ -54,23 +54,23 @@ export const sendSlips = ({ ID: id, SalaryType, DateEnd }: Payroll) => askThen(
 
 /** What somebody is paid, and what follows from which days. */
 interface Slip {
-  SalaryType?: Id
+  SalaryType?: Numeric
   DateStart?: string
   DateEnd?: string
   username?: string
-  MonthWorkDays?: Id
-  CasualLeaveDays?: Id
-  SickLeaveDays?: Id
-  AbsentDays?: Id
+  MonthWorkDays?: Numeric
+  CasualLeaveDays?: Numeric
+  SickLeaveDays?: Numeric
+  AbsentDays?: Numeric
   /** In days, or for whoever is paid by the hour in hours. */
-  WorkTimeCount?: Id
-  AllowanceDayCal?: Id
-  AllowanceMonthCal?: Id
-  AllowanceTol?: Id
-  SalaryCal?: Id
+  WorkTimeCount?: Numeric
+  AllowanceDayCal?: Numeric
+  AllowanceMonthCal?: Numeric
+  AllowanceTol?: Numeric
+  SalaryCal?: Numeric
 }
 
-export const listPayroll = async (run: { id?: Id; type?: Id }) => listOf(await api.salarypayone<Slip[]>(run))
+export const listPayroll = async (run: { id?: Id; type?: Numeric }) => listOf(await api.salarypayone<Slip[]>(run))
 export const listOwnSlips = async () => listOf(await api.salarypayuserlist<Slip[]>())
 
 const name: TableColumn<Slip> = { label: '姓名', of: 'username' }
@@ -100,7 +100,7 @@ export const columnsOfRun = (type: unknown): TableColumn<Slip>[] => (hasAllowanc
       { label: '工资', of: 'SalaryCal' },
     ])
 
-const counted = (slip: Slip, amount?: Id) => `${amount ?? ''}${isHourly(slip.SalaryType) ? '小时' : '天'}`
+const counted = (slip: Slip, amount?: Numeric) => `${amount ?? ''}${isHourly(slip.SalaryType) ? '小时' : '天'}`
 
 /** Of one person's slips, who may have been paid in several ways. */
 export const columnsOfSlips = (slips: readonly Slip[], isManager: boolean): TableColumn<Slip>[] =>

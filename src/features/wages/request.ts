@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
@@ -22,7 +22,7 @@ export const listApprovers = async () => listOf(await api.getdepartment<Departme
 
 /** What all that is asked for about wages tells of itself. */
 export interface WageRequest {
-  Status?: Id
+  Status?: Numeric
   DateSubmit?: string
   /** When it was decided. */
   UpdateTime?: string | null
