@@ -4,7 +4,7 @@ import { field, textOf } from './options'
 
 interface Editing<Option> {
   show: Ref<boolean>
-  settings: { label: string; crudValueKey: string; deleteQuestion?: string; customCrud?: boolean; closeOnCustomCrud: boolean }
+  settings: () => { label: string; crudValueKey: string; deleteQuestion?: string; customCrud?: boolean; closeOnCustomCrud: boolean }
   add: (text?: string) => void
   edit: (change: { item: Option } & Record<string, unknown>) => void
   remove: (option: Option) => void
@@ -16,8 +16,9 @@ export function useOptionEditing<Option extends object>({ show, settings, ...tel
   const naming = shallowRef<{ item?: Option } | null>(null)
 
   function pageDeals() {
-    if (settings.customCrud && settings.closeOnCustomCrud) show.value = false
-    return settings.customCrud
+    const { customCrud, closeOnCustomCrud } = settings()
+    if (customCrud && closeOnCustomCrud) show.value = false
+    return customCrud
   }
 
   return {
@@ -34,15 +35,16 @@ export function useOptionEditing<Option extends object>({ show, settings, ...tel
     },
 
     async remove(option: Option) {
-      const name = textOf(field(option, settings.label))
-      const question = settings.deleteQuestion ? { title: name, text: settings.deleteQuestion } : { text: `确定删除「${name}」吗？` }
+      const { label, deleteQuestion } = settings()
+      const name = textOf(field(option, label))
+      const question = deleteQuestion ? { title: name, text: deleteQuestion } : { text: `确定删除「${name}」吗？` }
       if (pageDeals() || await askModal({ ...question, isGrave: true })) tell.remove(option)
     },
 
     saveName(name: string) {
       const item = naming.value?.item
       naming.value = null
-      if (item) tell.edit({ item, [settings.crudValueKey]: name })
+      if (item) tell.edit({ item, [settings().crudValueKey]: name })
       else tell.add(name)
     },
   }

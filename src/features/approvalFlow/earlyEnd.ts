@@ -1,6 +1,7 @@
 import { isSet, settingsOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPlace } from '@/features/account/userRecord'
+import { isAgreed } from './requestStatus'
 
 /** 1 where the user's identity may end a leave early. */
 export async function readDestroySupport(): Promise<0 | 1> {
@@ -10,5 +11,5 @@ export async function readDestroySupport(): Promise<0 | 1> {
 }
 
 /** A leave that still lasts, or has yet to begin. */
-export const canEndEarly = ({ status, EndDate = '' }: { status?: Numeric; EndDate?: string }, now: string) =>
-  Number(status) === 1 && EndDate > now
+export const canEndEarly = (leave: { status?: Numeric; EndDate?: string }, now: string) =>
+  isAgreed(leave) && (leave.EndDate ?? '') > now

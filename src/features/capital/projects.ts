@@ -15,9 +15,11 @@ export interface CapitalRow {
   ContractName?: string | null
   InnCode?: string | null
   UpdateTime?: string | null
-  /** 0: it is settled. */
   status?: Numeric
 }
+
+/** Its settlement is complete. */
+export const isClosed = ({ status }: CapitalRow) => Number(status) === 0
 
 export const listCapitals = async ({ tab, ...query }: StatusQuery) =>
   rowsOf(await api.projectsettlementgetproject<CapitalRow[]>({ ...query, status: capitalTabs[tab]!.value }))

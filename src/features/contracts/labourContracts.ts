@@ -6,7 +6,7 @@ import { getImg } from '@/common/pictures'
 import { p } from '@/common/p'
 import { uploadSignature } from '@/features/approvalFlow/decision'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
-import { requestStatus } from '@/features/approvalFlow/requestStatus'
+import { isPending, requestStatus } from '@/features/approvalFlow/requestStatus'
 
 /** A contract that the user signs in the app, in their list. */
 interface OwnContract {
@@ -63,7 +63,7 @@ export const waitsForLeader = ({ cur_leader_approval, is_adopt }: LabourContract
 
 export const trailOf = ({ approval_user }: LabourContract): FlowRow[] => (approval_user ?? []).map(step => {
   const { job_name = '', name, status, status_name, time, signature_img, reason } = step
-  const text = Number(status) === 0 ? '处理中...' : `已${status_name ?? ''}`
+  const text = isPending(step) ? '处理中...' : `已${status_name ?? ''}`
   return {
     title: job_name,
     people: [{ name }],

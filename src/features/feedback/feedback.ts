@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { recordOf, rowsOf, type PageQuery } from '@/common/answers'
+import { isSet, recordOf, rowsOf, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { RequestOptions } from '@/common/request'
 import type { MediaItem } from '@/components/upload/mediaItem'
@@ -36,9 +36,11 @@ const urls = (files?: { url: string }[]) => (files ?? []).map(({ url }) => url)
 
 export async function readFeedback(id?: string, options?: RequestOptions) {
   const feedback = recordOf(await api.v2AppServiceOrderFeedbackInfo<FeedbackAnswer>({ id }, options))
+  const isAnswered = isSet(feedback.status)
   return {
     ...feedback,
-    mayReply: Number(feedback.is_manager) === 1 && Number(feedback.status) !== 1,
+    isAnswered,
+    mayReply: isSet(feedback.is_manager) && !isAnswered,
     photos: urls(feedback.content_file),
     replyPhotos: urls(feedback.feedback_content_file),
   }

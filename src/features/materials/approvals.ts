@@ -2,7 +2,7 @@ import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn } from '@/features/account/userRecord'
-import { isAgreed } from '@/features/approvalFlow/requestStatus'
+import { isAgreed, isPending } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { leftOf, toTwoDecimals } from './price'
@@ -35,7 +35,7 @@ type Trail = readonly TrailNode[] | null
 export function mayDecide({ status, detail }: { status?: Numeric; detail?: Trail }) {
   const [applicant, ...approvers] = detail ?? []
   const isAsked = !applicant || !isOwn(applicant)
-  return Number(isMaterialManager() && isAsked ? status : approvers.find(isOwn)?.status) === 0
+  return isPending(isMaterialManager() && isAsked ? { status } : approvers.find(isOwn) ?? {})
 }
 
 export const hasAgreed = (detail?: Trail) => (detail ?? []).slice(1).some(node => isOwn(node) && isAgreed(node))
@@ -133,7 +133,7 @@ export const deliverFromStock = addOnce('库存发货', {
   },
   send: async sent => {
     const { id, remark } = sent
-    if (Number((await readApplication(id)).status) === 0) await api.applycheck({ id, status: 1, remark })
+    if (isPending(await readApplication(id))) await api.applycheck({ id, status: 1, remark })
     return api.applyaddgoods(sent)
   },
   list: async ({ id }) => (await readApplication(id)).deliveries.filter(({ kind }) => kind).map(({ sid, num }) => ({ id: sid, num })),

@@ -28,6 +28,7 @@ interface Sent {
   Price?: Numeric
   Total?: Numeric
   uname?: string
+  /** 1: it has been received. */
   Status?: Numeric
 }
 
@@ -88,6 +89,8 @@ export interface Order {
   BuyTime?: string
   Status?: Numeric
 }
+
+export const isAccepted = ({ Status }: Order) => Number(Status) !== 0
 
 export const listOrders = async (id?: Id) => listOf(await api.getaddbuydetail<Order[]>({ id }))
 

@@ -1,6 +1,7 @@
 import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
+import { isAgreed } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 import { boughtFields, type Purchase, type PurchaseForm } from './buying'
 import {
@@ -26,7 +27,7 @@ export const readSitePurchase = async (id?: Id) => recordOf(await api.applyinfob
 export const closeSitePurchase = (id: Id) => api.applyover({ id })
 
 /** Agreed, it can be bought until somebody says that all is there. */
-export const canBeBought = ({ status }: MaterialLine) => Number(status) === 1
+export const canBeBought = (line: MaterialLine) => isAgreed(line)
 
 export interface MaterialOnSite {
   id: Id

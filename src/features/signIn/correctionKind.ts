@@ -2,6 +2,7 @@ import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { statusOf } from '@/features/approvalFlow/decision'
 import { flowKind, placeOf, type FlowRequest } from '@/features/approvalFlow/requestKind'
+import { isPending } from '@/features/approvalFlow/requestStatus'
 import { isNew } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import { settled, typeOf, type SignInCorrection } from './corrections'
@@ -70,7 +71,7 @@ export const correction = flowKind<Correction>({
       ? api.patchArv({ id: requests[0]!.ID, status: statusOf(decision), response: decision.remark })
       : api.batchsignedMend({ id: requests.map(({ ID }) => ID), status: statusOf(decision), remark: decision.remark })),
     decideOne: ({ ID }, isAgreed, response) => api.patchArv({ id: ID, status: statusOf({ isAgreed }), response }),
-    mayDecide: ({ status }) => Number(status ?? NaN) === 0,
+    mayDecide: isPending,
     startOf: ({ StartTime }) => StartTime,
     facts: request => ({ 申请人: request.applicant_name ?? '', 项目名称: request.proname ?? '', ...olderFacts(request) }),
   },
