@@ -5,6 +5,7 @@ declare module 'vue' {
   interface GlobalComponents {
     AgreeRejectDialog: typeof import('./components/dialogs/AgreeRejectDialog.vue')['default']
     AudioRecorder: typeof import('./components/upload/AudioRecorder.vue')['default']
+    Avatar: typeof import('./components/layout/Avatar.vue')['default']
     BackKey: typeof import('./components/dialogs/BackKey.vue')['default']
     BottomSheet: typeof import('./components/dialogs/BottomSheet.vue')['default']
     Button: typeof import('./components/layout/Button.vue')['default']

@@ -65,6 +65,3 @@ export function spanFault(spans: readonly { siged_time: string; end_time: string
   }
   return undefined
 }
-
-/** Some family names are signs of two characters. */
-export const initialOf = (name?: string) => [...name ?? ''][0] ?? '?'
