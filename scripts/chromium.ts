@@ -3,7 +3,8 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from '@playwright/test'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The first is made for tests: without windows it needs half the time. */
+const NAMES = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 
 /** The browser for tests and figures: the one set in CHROMIUM_PATH, one on the PATH, or Playwright's own. */
 export function findChromium() {
@@ -25,7 +26,7 @@ export function needChromium() {
   const ways = [
     // Without a Chinese font the screenshots would show boxes.
     ...(isRoot && existsSync('/usr/bin/apt-get')
-      ? ['apt-get -qq update && apt-get -qq install -y --no-install-recommends chromium fonts-noto-cjk'] : []),
+      ? ['apt-get -qq update && apt-get -qq install -y --no-install-recommends chromium-headless-shell fonts-noto-cjk'] : []),
     `playwright install ${isRoot ? '--with-deps ' : ''}chromium`,
   ]
   let reason = ''

@@ -1,6 +1,6 @@
 /**
  * Runs everything that must hold. With words, it runs only the journeys whose file or title has one of them; what follows
- * goes to the test runner: `npm test -- leave 'a claim' --headed`.
+ * goes to the test runner: `npm test -- leave 'a claim' --workers 2`.
  */
 import { spawn } from 'node:child_process'
 import { stripVTControlCharacters } from 'node:util'
