@@ -53,17 +53,18 @@ export function createControls() {
 
 async function meet({ delay, isLost, body, httpStatus }: Trouble, c: Context<Env>, next: () => Promise<void>) {
   await (typeof delay === 'number' ? new Promise(resolve => setTimeout(resolve, delay)) : delay)
+  const socket = c.env?.incoming?.socket
   if (isLost === 'answer') {
     await next()
     // It begins at least: a browser sends again by itself what gets no answer at all.
     c.res = new Response(new ReadableStream({
       start: answer => answer.enqueue(new Uint8Array(1)),
-      pull: answer => { setTimeout(() => answer.error(new ConnectionLost()), 50) },
+      pull: answer => { setTimeout(() => (socket ? socket.destroy() : answer.error(new ConnectionLost())), 50) },
     }))
     return
   }
   if (isLost) {
-    c.env?.incoming?.socket.destroy()
+    socket?.destroy()
     throw new ConnectionLost()
   }
   if (body === undefined) await next()

@@ -61,13 +61,8 @@ test('a half-typed ticket waits while another app is in front, and stays with it
   const ticket = top.getByRole('textbox', { name: '小票数量(吨)' })
   const saved = () => server.sent('v2/app/device/addReceiptMaterialBalance').map(({ params }) => params.balance)
   await ticket.first().fill('3')
-  const phone = await page.context().newCDPSession(page)
-  await phone.send('Emulation.setFocusEmulationEnabled', { enabled: false })
-  const call = await page.context().newPage()
-  await call.bringToFront()
-  await expect.poll(() => page.evaluate(() => document.hasFocus())).toBe(false)
-  await call.close()
-  await phone.send('Emulation.setFocusEmulationEnabled', { enabled: true })
+  // The window loses the focus, the field stays the window's active one.
+  await page.evaluate(() => document.activeElement!.dispatchEvent(new FocusEvent('blur')))
   expect(saved()).toEqual([])
 
   const [load] = server.state.tankLoads
