@@ -1,6 +1,7 @@
 import type { CapacityItem } from './calculateInspectionCellData'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { isSet, type Id, type Numeric } from '@/common/answers'
+import { escapePUAChar } from '@/common/format'
 
 /** What a cell sets in another one. */
 export interface CellLink {
@@ -98,6 +99,14 @@ export interface FormCell {
 export type Cell = ReturnType<typeof readCell>
 
 const asText = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
+
+/** Figures lose their last zeros on the server, texts the spaces around them, and special signs may come back as they were sent. */
+function meaningOf(value: unknown) {
+  const text = escapePUAChar(String(value ?? '').trim())
+  return text && Number.isFinite(Number(text)) ? Number(text) : text
+}
+/** Whether a cell holds what was sent, however the server writes it. */
+export const isSameText = (stored: unknown, sent: unknown) => meaningOf(stored) === meaningOf(sent)
 
 function startOf(kind: CellKind, given: unknown): CellValue {
   if (kind === 'tick' || kind === 'radio') return Boolean(given) && given !== '0'

@@ -3,7 +3,7 @@ import { listOf, type Id } from '@/common/answers'
 import { api, callByName, sheetReads, sheetSubmits } from '@/common/api'
 import { p } from '@/common/p'
 import { storedUser } from '@/features/account/userRecord'
-import { readCell, readWitnessCell, type CellPhoto } from './cell'
+import { isSameText, readCell, readWitnessCell, type CellPhoto } from './cell'
 import { followLeaving, followTyping, followWitness } from './cellLinks'
 import { listRecords, openPreview, type FormRecord } from './records'
 import { readSheet, startsOf, type AcceptanceContext, type Filled, type FormAddress, type FormKind, type SheetAnswer } from './workbook'
@@ -44,7 +44,7 @@ async function isSameForm({ id }: FormRecord, { operations, context, filled: { c
   const { cells, tabs } = await readSheet(constructionForm(operations), { ...context, project_acceptance_data_id: id })
   const values = content[tabs[0]?.pinyin ?? ''] ?? {}
   return Object.entries(startsOf(cells)).every(([position, stored]) =>
-    typeof stored === 'object' || String(stored).trim() === String(values[position] ?? '').trim())
+    typeof stored === 'object' || isSameText(stored, values[position]))
 }
 
 const addForm = addOnce('施工资料', {

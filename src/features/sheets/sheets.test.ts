@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { calculateInspectionCellData, withResults, type CapacityItem } from './calculateInspectionCellData'
 import { capacityText, withEntered, withTyped } from './capacities'
-import { bandsOf, readCell, type CellLink, type CellValues, type FormCell } from './cell'
+import { bandsOf, isSameText, readCell, type CellLink, type CellValues, type FormCell } from './cell'
 import { followChoice, followLeaving, followTyping, followWitness, optionsOf, takeSamples, tickRadio, type Sheet } from './cellLinks'
 import { formatOf, timeIn, timesAfter } from './cellTime'
 
@@ -27,6 +27,13 @@ test('a cell is what its first flag says, and begins with its default', () => {
   expect(kindOf({ is_checkbox: 1, is_radio: 1, default_value: 0 })).toMatchObject({ kind: 'tick', start: false })
   expect(kindOf({ is_image_upload: 1, default_value: { url: 'a', xfileid: 7, allFile: [{ url: 'a', xfileid: 7 }] } }).start)
     .toMatchObject({ allFile: [{ url: 'a', id: 7, xfileid: 7 }], fileList: [{ url: 'a', id: 7, xfileid: 7 }] })
+})
+
+test.each([
+  [1.5, '1.50', true], ['合格', ' 合格\n', true], ['', undefined, true], ['a\\uE601', 'a\uE601', true], [true, true, true],
+  ['', 0, false], [1.5, '1.05', false], ['1#楼', '1', false],
+])('a stored cell with %j holds what was sent as %j: %s', (stored, sent, isSame) => {
+  expect(isSameText(stored, sent)).toBe(isSame)
 })
 
 test('rows that a high cell holds together are drawn as one', () => {
