@@ -1,5 +1,5 @@
 import { sendMessage } from '../server/features/notices/messages'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 import { choosePhotos, fillIn, press, tap } from './forms'
 import { ask } from './requests'
 import type { Account, Server } from './signIn'
@@ -22,6 +22,8 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await top.getByText('项目组织架构').click()
   await top.getByRole('treeitem', { name: '钢筋班' }).click()
   await top.getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('云栖苑A&B地块住宅')).toBeVisible()
+  await page.reload()
   await expect(top.getByText('云栖苑A&B地块住宅')).toBeVisible()
   await top.getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('已选1个部门')).toBeVisible()
@@ -124,6 +126,38 @@ test('what was read is marked at once, and opens no page over another one', asyn
   answer()
   await page.waitForTimeout(600)
   await expect(top.getByText('考勤管理').first()).toBeVisible()
+})
+
+test('each tab goes on where it was left, and asks for nothing while another is shown', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const published = state.requests.find(({ facts }) => (facts as { title?: string }).title?.startsWith('3#'))!
+  for (let day = 1; day <= 40; day++) {
+    state.requests.push({ ...published, id: 9000 + day, facts: { ...published.facts as object, title: `第${day}天` } })
+    sendMessage(state, await placeOf(server, worker), { type: 50, title: `提醒${day}`, content: '', sendId: 0 })
+  }
+  const asked = () => ['v5/notice/list', 'v5/message/list'].map(path => server.sent(path).length)
+  const body = top.locator('.body')
+  const place = () => body.evaluate(({ scrollTop }) => scrollTop)
+  const scrollTo = (px: number) => body.evaluate((body, px) => { body.scrollTop = px }, px)
+
+  await signIn(worker, '/pages/notice/index/index')
+  await expect(top.getByText('第40天')).toBeVisible()
+  await scrollTo(9999)
+  await expect.poll(asked).toEqual([2, 0])
+  await expect(top.getByText('第25天')).toBeVisible()
+  await scrollTo(2000)
+
+  await top.getByRole('tab', { name: '消息' }).click()
+  await expect(top.getByText('提醒40')).toBeInViewport()
+  await scrollTo(100)
+  await throughBackground(page)
+  await expect.poll(asked).toEqual([2, 2])
+
+  await top.getByRole('tab', { name: '公告' }).click()
+  expect(await place()).toBe(2000)
+  await expect.poll(asked).toEqual([3, 2])
+  await top.getByRole('tab', { name: '消息' }).click()
+  expect(await place()).toBe(100)
 })
 
 test('each reminder leads to what waits, however old it is', async ({ page, server, signIn, top }) => {

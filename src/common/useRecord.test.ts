@@ -71,6 +71,19 @@ test('a search that gets lost leaves nothing that was found before', async () =>
   expect([record.value, hasFailed.value]).toEqual([undefined, true])
 })
 
+test('whoever comes back to a tab finds what stood there, while it is renewed', async () => {
+  const tab = ref(0)
+  const { record, answers } = await load(ask => useRecord(ask, { query: () => tab.value, keepsEach: true }))
+  await answers[0]!({ name: 'first' })
+  tab.value = 1
+  await settled()
+  expect(record.value).toBeUndefined()
+  await answers[1]!({ name: 'second' })
+  tab.value = 0
+  await settled()
+  expect([record.value, feedback.overlay.value, answers.length]).toEqual([{ name: 'first' }, undefined, 3])
+})
+
 test('a form is loaded once, and nothing is put over what was typed', async () => {
   const { form, load: loadAgain, answers } = await load(useForm)
   void loadAgain()

@@ -15,6 +15,8 @@ interface Reloading extends Loading {
   reloads?: 'shown' | 'saved' | 'never'
   /** What narrows it: a tab, filters, a searched text. A change empties it and loads it anew. */
   query?: () => unknown
+  /** Each question keeps its answer, which stands at once when the user comes back to it, as to a tab. */
+  keepsEach?: boolean
   /** What is being loaded again can't be used, and goes when it doesn't come: nobody may build changes on what no longer holds. */
   dropsOutdated?: boolean
 }
@@ -59,19 +61,21 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
  * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again; `isOutdated` says so also of what still stands.
  */
 export function useRecord<T>(
-  ask: Ask<T>, { reloads = 'saved', query = () => undefined, dropsOutdated, ...loading }: Reloading = {},
+  ask: Ask<T>, { reloads = 'saved', query = () => undefined, keepsEach, dropsOutdated, ...loading }: Reloading = {},
 ) {
   const record = shallowRef<T>()
   const question = () => JSON.stringify(query())
   let asked = question()
+  const earlier = new Map<string, T>()
   const take = (answer: T) => {
     const before = record.value
     record.value = Array.isArray(before) && Array.isArray(answer) ? sameRows(before, answer) as T : answer
+    if (keepsEach) earlier.set(asked, record.value)
   }
   const { hasFailed, isOutdated, load: loadOnce } = useLoading(record, ask, take, loading, dropsOutdated)
   function load(how = loading) {
     const now = question()
-    if (now !== asked) record.value = undefined
+    if (now !== asked) record.value = earlier.get(now)
     asked = now
     return loadOnce(how)
   }

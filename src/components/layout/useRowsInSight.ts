@@ -12,6 +12,8 @@ interface Drawing {
   margin?: number
   /** Together with the rows in sight, which else are painted first. */
   isAtOnce?: boolean
+  /** Those of the rows, each with the room up to the next one, as far as they are known. */
+  heights?: number[]
 }
 
 /**
@@ -19,17 +21,17 @@ interface Drawing {
  * the room that `sight` counts for the others. So much is drawn beyond the edges that a quick flick doesn't outrun it.
  */
 export function useRowsInSight<Row>(
-  list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[], { margin = 800, isAtOnce = false }: Drawing = {},
+  list: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly Row[],
+  { margin = 800, isAtOnce = false, heights = [] }: Drawing = {},
 ) {
   const sight = shallowRef<Sight>({ first: 0, end: 0, before: 0, after: 0 })
   const drawn = computed(() => rows().slice(sight.value.first, sight.value.end))
-  /** With the room up to the next row. New rows count like those before in their place, or a list that is loaded again would jump. */
-  const heights: number[] = []
   let scroller: Element
   /** Beyond the edges. */
   let reach = margin
   let settling: ReturnType<typeof setTimeout> | undefined
 
+  /** New rows count like those before in their place, or a list that is loaded again would jump. */
   function measure() {
     const places = Array.from(list.value!.children, element => element.getBoundingClientRect())
     let room = 0

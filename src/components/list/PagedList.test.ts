@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { defineComponent, h, reactive, shallowRef, type Component } from 'vue'
+import { defineComponent, h, reactive, ref, shallowRef, type Component } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { settled, showInPage } from '@/kit/testPage'
 import { goBack, openAddress, thisPage } from '@/kit/pages'
+import { provideTabMemory } from '../layout/tabMemory'
 import PagedList from './PagedList.vue'
 
 interface Ask {
@@ -27,10 +28,15 @@ async function showList(reloads?: 'saved') {
   })
   const drawn = { default: ({ row }: { row: string }) => h('b', row) }
   const exposed = shallowRef<{ drop: (done: string[]) => void }>()
-  const list = await showInPage(defineComponent(() => () =>
-    h(PagedList as Component, { ref: exposed, ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目' }, drawn)))
+  /** The list stands in the first one. */
+  const tab = ref(0)
+  const list = await showInPage(defineComponent(() => {
+    provideTabMemory(tab)
+    return () => tab.value === 0
+      && h(PagedList as Component, { ref: exposed, ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目' }, drawn)
+  }))
   const rows = () => [...list.querySelectorAll('b')].map(row => row.textContent).join()
-  return { asks, query, list, rows, exposed }
+  return { asks, query, list, rows, exposed, tab }
 }
 
 test('another tab empties the list, drops the late answer of the one before, and offers to try again', async () => {
@@ -113,4 +119,17 @@ test('a list that follows what is saved loads again only then', async () => {
   thisPage().hasSaved()
   await goBack()
   expect(asks).toHaveLength(2)
+})
+
+test('whoever comes back to its tab finds the list as it stood, but not that of another question', async () => {
+  const { asks, query, rows, tab } = await showList()
+  const show = (other: number) => (tab.value = other, settled())
+  await asks[0]!.answer(['a', 'b'])
+  await show(1)
+  await show(0)
+  expect([rows(), feedback.overlay.value, asks.length]).toEqual(['a,b', undefined, 2])
+  await show(1)
+  query.tab = 'searched'
+  await show(0)
+  expect([rows(), asks.length]).toEqual(['', 3])
 })

@@ -1,0 +1,24 @@
+import { inject, onBeforeUnmount, provide, type InjectionKey, type Ref } from 'vue'
+
+interface Tabs {
+  active: Ref<number>
+  /** Of each tab, by name. */
+  memories: Record<string, unknown>[]
+}
+
+const tabsKey: InjectionKey<Tabs> = Symbol('tabs')
+
+export const provideTabMemory = (active: Ref<number>) => provide(tabsKey, { active, memories: [] })
+
+/** What stands in a tab goes when another one is shown. This gives it what it remembered then, once it is drawn again. */
+export function useTabMemory<T>(name: string, remember: () => T): T | undefined {
+  const tabs = inject(tabsKey, undefined)
+  if (!tabs) return
+  const tab = tabs.active.value
+  const memory = tabs.memories[tab] ??= {}
+  onBeforeUnmount(() => {
+    // What is drawn anew while its tab is shown is about something else.
+    if (tabs.active.value !== tab) memory[name] = remember()
+  })
+  return memory[name] as T | undefined
+}
