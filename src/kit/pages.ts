@@ -340,6 +340,11 @@ export function usePage<P extends Route | object = Record<string, string>>() {
     params: page.params as { readonly [name in keyof ParamsOf<P>]?: string },
     /** A record or list among the parameters; nothing when the text can't be read. */
     record: <N extends keyof ParamsOf<P> & string>(name: N) => readRecord<NonNullable<ParamsOf<P>[N]>>(page.params[name]),
+    /** What a reload finds in its place, for choices that no form below has yet. */
+    keepRecord<N extends keyof ParamsOf<P> & string>(name: N, value: NonNullable<ParamsOf<P>[N]>) {
+      page.params[name] = JSON.stringify(value)
+      history.follow(pageStack.value)
+    },
     /** What the page table calls the page. */
     tableTitle: page.settings.title,
     isOnTop: () => topPage.value === page,
