@@ -154,7 +154,14 @@ export const communications: Feature = {
         projectId, code, writerId: person.id, writtenOn: state.now().format('YYYY-MM-DD'), entries: readEntries(call),
       })
     }),
-    post('v2/projectConstruct/update/:id', call => { named(call).entries = readEntries(call) }),
+    post('v2/projectConstruct/update/:id', call => {
+      const record = named(call)
+      const sent = readEntries(call)
+      const isKnown = ({ id }: Entry) => record.entries.some(entry => entry.id === id)
+      // Deletions come apart.
+      const kept = record.entries.map(entry => sent.find(({ id }) => id === entry.id) ?? entry)
+      record.entries = [...kept, ...sent.filter(entry => !isKnown(entry))]
+    }),
     post('v2/projectConstruct/destroy/:id', call => {
       const record = one(recordsFor(call), call.params.number('project_construct_id'))
       const entry = one(record.entries, call.params.number('id'))

@@ -1,6 +1,7 @@
 import { listOf, pageOf, recordOf, type Id, type PageQuery } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
+import { busy } from '@/common/busy'
 import { exports } from '@/common/exports'
 import { getImg } from '@/common/pictures'
 import { deleteOnce } from '@/common/saving'
@@ -153,7 +154,31 @@ export const addCommunication = addOnce('沟通记录', {
   },
 })
 
-export const changeCommunication = (id: Id, form: CommunicationForm) => api.v2ProjectConstructUpdate(id, bodyOf(form))
+/** Changes a stored record. New entries whose answer was lost may have arrived: they are changed from then on, not added once more. */
+export function changesOf(id: Id, form: CommunicationForm) {
+  let known: (Id | undefined)[] = []
+  let sent: { entry: Entry; content: string }[] = []
+
+  async function settle() {
+    if (!sent.length) return
+    const arrived = (await busy(readCommunication(id))).entries.filter(entry => !known.includes(entry.id))
+    for (const { entry, content } of sent) {
+      const place = arrived.findIndex(other => contentsOf([other]) === content)
+      if (place >= 0) entry.id = arrived.splice(place, 1)[0]!.id
+    }
+    sent = []
+  }
+
+  return {
+    settle,
+    async send() {
+      await settle()
+      known = form.entries.map(entry => entry.id)
+      sent = form.entries.filter(entry => !entry.id).map(entry => ({ entry, content: contentsOf([entry]) }))
+      return api.v2ProjectConstructUpdate(id, bodyOf(form))
+    },
+  }
+}
 
 export const deleteEntry = (id: Id, entry: Id) => deleteOnce(
   api.v2ProjectConstructDestroy(entry, { project_construct_id: id }),

@@ -65,12 +65,13 @@ export function useNodeActions(
     toSend: (node: OrgNode, department: OrgNode) => ({ ...placeIn(node), to: department.id }),
     send: move,
     about: ({ id, pid }) => `${id} ${pid}`,
-    async list({ id, to }) {
+    async list({ id, pid, to }) {
       await settled()
       if (!tree.value) await load()
       if (!tree.value) throw new Error('Nobody knows where people stand now')
-      return placeAt(to, id) ? [{ id: 1, pid: to }] : []
+      return placeAt(to, id) && !placeAt(pid, id) ? [{ id: 1, pid: to }] : []
     },
+    isOnly: true,
     change: ({ pid }, sent) => move({ ...sent, pid }),
   })
 

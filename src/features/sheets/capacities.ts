@@ -27,9 +27,9 @@ function batchesIn(text: string, items: readonly CapacityItem[]): Batch[] {
   return capacityText(found) === text ? found : []
 }
 
-/** A new list keeps what was entered before; to begin with that is what the cell says. */
+/** A new list keeps what was entered before; of all others it begins with what the cell says. */
 export function withEntered(items: readonly CapacityItem[], before: readonly Batch[], text: string) {
-  const entered = before.some(batch => items.some(item => isSame(item, batch))) ? before : batchesIn(text, items)
+  const entered = [...before, ...batchesIn(text, items)]
   return items.map((item): Batch => {
     const { value = '', unit, isTicked = false } = entered.find(batch => isSame(batch, item)) ?? {}
     return { ...item, value, unit: unit ?? item.unit, isTicked }

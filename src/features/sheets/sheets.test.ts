@@ -228,6 +228,12 @@ describe('sampling', () => {
     expect(batches.map(({ name, value, unit }) => `${name} ${value} ${unit}`)).toEqual(ticked)
   })
 
+  it('keeps the batches that a record names beside one that was typed into a cell of its own', () => {
+    const [beam, slab] = [{ id: 1, name: '梁', unit: '件' }, { id: 2, name: '板', unit: '间' }]
+    const batches = withEntered([beam, slab], withTyped([], beam, '120'), '梁:100件;\n板:20间')
+    expect(capacityText(batches)).toBe('梁:120件;\n板:20间')
+  })
+
   it('fills the cells, and is named in its own', () => {
     const sheet = sheetOf({ A1: { is_fixed_complete: 1 } })
     takeSamples(sheet, [{ onchange_field: 'A1', value: 8 }, { onchange_field: 'B1', value: 9 }])
