@@ -98,7 +98,7 @@ test('a device is registered once, and its owner is shown to whoever runs the se
 test('after a lost answer another number makes no second device of one machine', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/equip/add/add')
   await fillIn(top, { 请输入设备编号: 'MV-3001' })
-  await pick(top, '所属公司', '上海澄垣建设工程有限公司')
+  await pick(top, '所属公司', '上海砺行建筑劳务有限公司')
   await pick(top, '设备类型', 'Mervolt')
   server.fail('device/addpost', { isLost: 'answer' })
   await tap(top, '确定')

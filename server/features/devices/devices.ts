@@ -25,6 +25,8 @@ export interface Device {
   addedAt: string
   /** 0 off, 1 on, 2 producing. */
   power: 0 | 1 | 2
+  /** Who has registered it, perhaps for another company. */
+  adderId?: number
 }
 
 /** What concerns the first and the second tank. */
@@ -67,7 +69,7 @@ export const devices: Feature = {
 
   operations: [
     post('device/addpost', call => {
-      const { state, params } = call
+      const { state, person, params } = call
       mustUse(call, 'tianjiashebei')
       const number = params.text('deviceid').trim()
       if (state.devices.some(device => device.number === number)) throw new Refusal('设备编号已存在')
@@ -77,6 +79,7 @@ export const devices: Feature = {
         kind: params.number('devicetype') ? 1 : 0,
         power: 0,
         addedAt: state.now().format(TIME),
+        adderId: person.id,
       })
       return new Reply(null, { message: '添加成功' })
     }),
@@ -118,12 +121,12 @@ const row = ({ number, kind, addedAt }: Device) => ({ DeviceID: number, DeviceTy
 export const devicesOf = (state: State, { id }: Pick<Company, 'id'>) => state.devices.filter(({ companyId }) => companyId === id)
 const jobsOf = (state: State, { id }: Device) => state.deviceJobs.filter(({ deviceId }) => deviceId === id)
 
-/** Those that serve the caller's projects; for whoever may see the company, all that it has. */
+/** Those that serve the caller's projects or were registered by them; for whoever may see the company, all that it has. */
 function devicesInView({ state, person }: MemberCall) {
   const projects = projectsInView(state, person).map(({ id }) => id)
   const own = may(state, person, 'viewCompany') ? devicesOf(state, companyOf(state, person)) : []
   return state.devices.filter(device =>
-    own.includes(device) || jobsOf(state, device).some(({ projectId }) => projects.includes(projectId)))
+    own.includes(device) || device.adderId === person.id || jobsOf(state, device).some(({ projectId }) => projects.includes(projectId)))
 }
 
 /** The device that a request names, for whoever may see it. */
@@ -135,7 +138,7 @@ function seenDevice(call: MemberCall) {
 
 function listByState(call: MemberCall) {
   const { state, params } = call
-  mustUse(call, 'chakanshebeishuju', 'shebeichaxun')
+  mustUse(call, 'chakanshebeishuju', 'shebeichaxun', 'tianjiashebei')
   const found = devicesInView(call).filter(({ number }) => number.toLowerCase().includes(params.text('search', '').toLowerCase()))
   const isAtWork = (device: Device) => jobsOf(state, device).some(({ hasLeft }) => !hasLeft)
   const list = (fits: (device: Device) => boolean) =>

@@ -110,6 +110,28 @@ test('a form whose answer was lost is empty when it is opened again if it had ar
   }
 })
 
+test('nobody waits long to hear whether a form has arrived: with bad reception it opens as it was', async () => {
+  const add = addOnce('采购', {
+    toSend: ({ text }: { text: string }) => ({ text }),
+    send: async () => { throw new TransportError('lost') },
+    list: () => (isReachable ? Promise.resolve([]) : new Promise<never>(() => {})),
+  })
+  let isReachable = true
+  const { form } = await open()
+  form.text = '水泥'
+  await nextTick()
+  await expect(add(form)).rejects.toThrow('lost')
+
+  isReachable = false
+  vi.useFakeTimers()
+  const again = await open()
+  expect(feedback.overlay.value).toBeDefined()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(feedback.overlay.value).toBeUndefined()
+  expect(again.form.text).toBe('水泥')
+  vi.useRealTimers()
+})
+
 test('a form that stays open once it is sent begins the next draft with its next change', async () => {
   const { form, draft } = await open(7, { goesOn: true })
   form.text = 'first'

@@ -3,7 +3,7 @@ import { haveArrived, keepTries, openTries, type Tries } from '@/common/addOnce'
 import { busy } from '@/common/busy'
 import { m } from '@/common/m'
 import { sentFrom } from '@/common/saving'
-import { debounce } from '@/common/timing'
+import { debounce, withTimeout } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
 import { onHide, usePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
@@ -78,7 +78,9 @@ export function useDraft<Form extends object>(
     const now = ownDraft<Form & Kept>(name)
     if (now?.kept_at === kept_at) {
       keepTries(page.id, { tries: now?.tries })
-      const hasArrived = now?.is_sent && now.tries && await haveArrived(now.tries).catch(() => false)
+      // Where there is hardly any reception nobody waits for it: sending the form looks once more.
+      const hasArrived = now?.is_sent && now.tries &&
+        await withTimeout(haveArrived(now.tries), 4000, 'arrival timeout').catch(() => false)
       if (!hasArrived || isChanged) return
       if (takeOut?.(Object.values(now.tries!).map(({ sent }) => sent!))) return void keepTries(page.id, { tries: {} })
       drop()

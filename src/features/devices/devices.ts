@@ -84,6 +84,8 @@ export const addDevice = addOnce('设备', {
   toSend: (device: { deviceid: string; groupid: Id; devicetype: Id }) => ({ ...device, deviceid: device.deviceid.trim() }),
   send: api.deviceaddpost<unknown>,
   list: async () => numberedByCount(await listSeenDevices()),
+  // The server takes each number once.
+  isOnly: true,
   isSame: ({ device }, { deviceid }) => device === deviceid,
   open: ({ device }) => openPage('/pages/equip/list/list', { device }),
 })

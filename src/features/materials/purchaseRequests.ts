@@ -3,6 +3,7 @@ import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answer
 import { api } from '@/common/api'
 import { ownDraft } from '@/features/account/useDraft'
 import { isAgreed } from '@/features/approvalFlow/requestStatus'
+import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { hasAgreed } from './approvals'
@@ -38,7 +39,8 @@ export interface Arrival extends Voucher {
 export const isThere = ({ type }: Arrival) => Number(type) === 2
 
 /** The user has agreed to it, and got no further: the same form names the buyer after that. */
-const withGap = (arrival: Arrival) => ({ ...arrival, lacksBuyer: Boolean(ownDraft<BuyerForm>(agreementDraft(arrival))?.isAgreed) })
+const withGap = (arrival: Arrival) =>
+  ({ ...arrival, lacksBuyer: isAgreed(arrival) && Boolean(ownDraft<BuyerForm>(agreementDraft(arrival))?.isAgreed) })
 
 export const listArrivals = async ({ tab: status }: { tab: number }) =>
   ({ rows: listOf(await api.buyapplyexaminelist<Arrival[]>({ status })).map(withGap) })
@@ -65,8 +67,8 @@ export interface BuyerForm {
   receiver: Id
   supplier: Id
   remark: string
-  /** The agreement has arrived, but not who is to buy. */
-  isAgreed: boolean
+  /** The agreement has arrived, but not who is to buy. Where its answer was lost, the lists tell. */
+  isAgreed: boolean | 'perhaps'
 }
 
 const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
@@ -74,7 +76,10 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
 
 /** Where only the first succeeds, both are sent again. */
 export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, form: BuyerForm) {
-  await checkArrival({ id, status: 1, remark: form.remark })
+  await checkArrival({ id, status: 1, remark: form.remark }).catch(failure => {
+    if (failure instanceof TransportError) form.isAgreed ||= 'perhaps'
+    throw failure
+  })
   try {
     return await api.buyapplysavebuy({ id, materialtypename, ...buyerFields(form) })
   } catch (failure) {
