@@ -108,6 +108,7 @@ test('a form whose answer was lost is empty when it is opened again if it had ar
     expect(stored).toEqual([{ id: 1, text: expected || '水泥' }])
     storage.remove('journal')
   }
+  expect(feedback.toasts.value.map(({ text }) => text)).toEqual(['上次的日志已提交成功'])
 })
 
 test('nobody waits long to hear whether a form has arrived: with bad reception it opens as it was', async () => {

@@ -5,6 +5,7 @@ import { m } from '@/common/m'
 import { sentFrom } from '@/common/saving'
 import { debounce, withTimeout } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
+import { showToast } from '@/kit/feedback'
 import { onHide, usePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { ownPost } from './userRecord'
@@ -82,6 +83,8 @@ export function useDraft<Form extends object>(
       const hasArrived = now?.is_sent && now.tries &&
         await withTimeout(haveArrived(now.tries), 4000, 'arrival timeout').catch(() => false)
       if (!hasArrived || isChanged) return
+      // Whoever finds the form empty after a failure would fill it in once more.
+      showToast(`上次的${Object.values(now.tries!)[0]!.kind}已提交成功`, { icon: 'success', duration: 3000 })
       if (takeOut?.(Object.values(now.tries!).map(({ sent }) => sent!))) return void keepTries(page.id, { tries: {} })
       drop()
     }
