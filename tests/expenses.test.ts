@@ -188,10 +188,22 @@ test('after a lost answer a ride is claimed once, as it was corrected, and the n
   await send('另外提交一份')
   expect(rides().slice(before + 2)).toEqual(['加班打车', '加班送货'])
 
+  // One that was withdrawn doesn't pass for the next.
+  await fill()
+  await sendInVain('answer')
+  await top.getByRole('tab', { name: '申请历史' }).click()
+  const last = top.getByRole('tabpanel', { name: '申请历史' }).locator('.card').first()
+  await last.getByRole('button', { name: '撤销' }).click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(last).toContainText('已撤销')
+  await top.getByRole('tab', { name: '费用申请' }).click()
+  await send()
+  expect(rides()).toHaveLength(before + 6)
+
   await fill()
   await sendInVain('answer')
   await signIn(worker, '/pages/cost/cost')
   await expect(row(top, '费用类别').getByRole('textbox')).toHaveValue(/交通费/)
   await expect(top.getByText('46.50元')).toHaveCount(0)
-  expect(rides()).toHaveLength(before + 5)
+  expect(rides()).toHaveLength(before + 7)
 })

@@ -5,7 +5,7 @@ import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { uploadSignature } from '@/features/approvalFlow/decision'
-import { ofFlow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, ofFlow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { borrowerOf, sumOf, type Claim } from './expenses'
@@ -108,7 +108,7 @@ export const addClaim = addOnce('费用申请', {
   toSend,
   send: api.expenseAdd,
   list: async () => ofFlow(await listOwnClaims({ search: '', pagenum: 1, pagesize: 10 })),
-  isSame: ({ total }, { detailed }) => Number(total) === Number(sumOf(detailed)),
+  isSame: (claim, { detailed }) => isStanding(claim) && Number(claim.total) === Number(sumOf(detailed)),
   change: ({ ID: id }, sent) => api.expenseAdd({ ...sent, id }),
 })
 export const changeClaim = async (...given: Parameters<typeof toSend>) => api.expenseAdd(await toSend(...given))

@@ -11,7 +11,7 @@ import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import { answerOf, requestStatusOf, statusOfTab } from './codes'
-import { dateOf, type Colleague, type WageRequest } from './request'
+import { dateOf, isStanding, type Colleague, type WageRequest } from './request'
 
 interface BonusForm {
   time: string
@@ -44,7 +44,7 @@ export const askForBonus = addOnce('奖金申请', {
   toSend: ({ payee, approver, ...form }: BonusForm) => ({ ...form, userid: payee?.ID, approveruserid: approver?.ID }),
   send: api.awardpayaddpost,
   list: async () => (await listOwnBonuses({ search: '' })).rows,
-  isSame: (bonus, { time, grade }) => dateOf(bonus) === time && Number(bonus.AwardGrade) === grade,
+  isSame: (bonus, { time, grade }) => isStanding(bonus) && dateOf(bonus) === time && Number(bonus.AwardGrade) === grade,
   open: ({ ID: id }) => openPage('/pages/wages/wagesBgrantDetail', { id }),
 })
 

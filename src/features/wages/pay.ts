@@ -6,7 +6,7 @@ import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
 import { openPage } from '@/kit/pages'
 import { answerOf, hasAllowances, salaryTypeName, statusOfTab } from './codes'
-import { dateOf, type Colleague, type WageRequest } from './request'
+import { dateOf, isStanding, type Colleague, type WageRequest } from './request'
 
 export interface Pay {
   SalaryType?: Numeric | null
@@ -94,8 +94,8 @@ export const adjustPay = addOnce('调薪申请', {
   toSend: (userid: Id | undefined, { adjusttype, ...form }: AdjustForm) => ({ ...fieldsOf(userid, form), adjusttype }),
   send: api.salaryaddadjust,
   list: async ({ userid }) => (await listAdjustments({ userid })).rows,
-  isSame: (request, { time, type, salary }) =>
-    dateOf(request) === time && Number(request.SalaryType) === type && Number(request.Salary) === salary,
+  isSame: (request, { time, type, salary }) => isStanding(request)
+    && dateOf(request) === time && Number(request.SalaryType) === type && Number(request.Salary) === salary,
   open: ({ ID: id }, { userid }) => openPage('/pages/wages/wagesBdetail', { id, userid: userid! }),
 })
 

@@ -30,6 +30,9 @@ export interface WageRequest {
   DateApply?: string | null
 }
 
+/** Not refused: an equal one would be a second. */
+export const isStanding = ({ Status }: WageRequest) => requestStatusOf(Status) < 2
+
 export const dateOf = ({ DateApply }: Pick<WageRequest, 'DateApply'>) => DateApply?.slice(0, 10) ?? ''
 
 const outcomes = ['审批处理中...', '已同意', '已拒绝']
