@@ -24,8 +24,12 @@ test('a pay is fixed once though its answer got lost, approved, and adjusted', a
   server.fail('salary/addpost', { isLost: 'answer' })
   await tap(top, '提交')
   await expect(page.getByText('网络')).toBeVisible()
+  await fillIn(top, { 请输入基本工资: '900.5' })
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await expect(page.getByText('刚才的修改没有保存')).toBeVisible()
+  await page.getByText('查看', { exact: true }).click()
+  await expect(page.getByText('月薪：9000.5')).toBeVisible()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.locator('.van-cell', { hasText: buyer.name })).toContainText('审批处理中...')
   expect(server.sent('salary/addpost')).toHaveLength(1)
 

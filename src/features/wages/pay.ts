@@ -4,6 +4,7 @@ import { api } from '@/common/api'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
+import { askModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { answerOf, hasAllowances, salaryTypeName, statusOfTab } from './codes'
 import { dateOf, isStanding, type Colleague, type WageRequest } from './request'
@@ -83,6 +84,9 @@ export const fixPay = addOnce('定薪申请', {
   list: async ({ userid }) =>
     (await askMembers()).filter(({ ID }) => String(ID) === String(userid)).map(({ status }) => ({ id: status })),
   isOnly: true,
+  // No page shows it to whoever has asked for it.
+  open: (_, { type: SalaryType, salary: Salary, time }) =>
+    askModal({ title: '待审批的定薪', text: `${payText({ SalaryType, Salary })}\n${time}起`, cancelText: null }),
 })
 
 export interface AdjustForm extends PayForm {
