@@ -153,6 +153,7 @@ export const archives: Feature = {
       return { detail: archive.documents.filter(({ isTicked }) => isTicked).map(({ id }) => id) }
     }),
     post('project/saveexaminedocuments', call => {
+      mustAccept(call)
       const archive = one(call.state.archives, call.params.number('id'))
       projectSeen(call, archive.projectId)
       Object.assign(archive, read(call))

@@ -4,7 +4,7 @@ import { one, type State } from '../../state'
 import { companyOf } from '../account/people'
 import { below, type BuildingNode } from '../project/buildings'
 import { regions } from '../project/projectCodes'
-import { editedProject, seenProject } from '../project/projectFiles'
+import { editedProject, mustEdit, seenProject } from '../project/projectFiles'
 
 declare module '../../state' {
   interface State { typedParts: TypedPart[] }
@@ -81,11 +81,15 @@ export const typedBuildings: Feature = {
       })
     }),
 
-    post('workmajortype/add', ({ state, person, params }) => {
+    post('workmajortype/add', call => {
+      mustEdit(call)
+      const { state, person, params } = call
       const { id: companyId } = companyOf(state, person)
       state.add(state.projectTypes, { companyId, name: params.text('name'), specifications: [], processes: [] })
     }),
-    post('workmajortype/del', ({ state, person, params }) => {
+    post('workmajortype/del', call => {
+      mustEdit(call)
+      const { state, person, params } = call
       const type = one(state.projectTypes, params.number('id'))
       if (type.companyId !== companyOf(state, person).id) throw new Refusal('无法删除此类型')
       state.projectTypes.splice(state.projectTypes.indexOf(type), 1)

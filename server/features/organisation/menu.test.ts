@@ -14,6 +14,7 @@ test('a worker who sees a project neither reads nor changes what its manager rec
     [`v2/projectConstruct/destroy/${communications[0]!.entries[0]!.id}`, { project_construct_id: talk }],
     ['v3/app/acceptanceDocument/storeExcelData', place],
     ['v2/app/projectTaskReport/employUpReport', place],
+    ['project/saveexaminedocuments', place],
   ] as const) {
     expect(await standIn.as(accounts.worker.phone).post(path, params), path).toMatchObject({ message: '您没有使用该功能的权限' })
   }
