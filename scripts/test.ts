@@ -21,7 +21,12 @@ const wanted = [...(words.length ? ['--grep', quoted(words.join('|'))] : []), ..
 const build: Step = { name: 'build', command: 'vite build --logLevel warn', env: { VITE_TEST_ANSWERS: 'on' } }
 const journeys: Step = { name: 'journeys', command: ['playwright test --reporter dot', ...wanted].join(' ') }
 /** A busy computer may let a toast pass unseen. What fails alone, too, is a fault. */
-const onceMore: Step = { name: 'once more', command: 'playwright test --reporter dot --last-failed --workers 1' }
+const onceMore: Step = {
+  name: 'once more',
+  // In a folder of its own, or it would delete what the first run tells about the failure.
+  command: 'playwright test --reporter dot --workers 1 --last-failed --last-failed-file test-results/.last-run.json'
+    + ' --output test-results/again',
+}
 const checks: Step[] = [
   { name: 'types', command: 'vue-tsc --noEmit' },
   { name: 'lint', command: 'eslint . --max-warnings 0' },

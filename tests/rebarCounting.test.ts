@@ -53,6 +53,8 @@ test('only a JPEG of up to 2 MB is sent', async ({ page, server, signIn, top }) 
   await choose(top, 'a.jpg', Buffer.alloc(most + 1, 'x'))
   await expect(page.getByText('图片不能超过 2MB')).toBeVisible()
   expect(server.sent('xfile/upload')).toHaveLength(0)
+  // A marked picture of this size takes long to come.
+  server.fail('v3/app/annotator/rebarReport', { body: { status: 1000, data: { total_rectangles: 0, show_diameter: 0 } } })
   await choose(top, 'a.jpg', Buffer.alloc(most, 'x'))
   await expect(top.getByRole('heading', { name: '钢筋识别结果' })).toBeVisible()
 })
