@@ -168,6 +168,15 @@ test('where nothing can tell, the user is asked about what was sent, and about n
   expect(notes()).toHaveLength(3)
 })
 
+test('nobody waits for what was looked up without reception', async () => {
+  await open()
+  const list = vi.fn(listOwn).mockReturnValueOnce(new Promise(() => {}))
+  const hurried = addOnce('费用', { ...kind, list })
+  hurried.lookAhead()
+  await hurried(taxi)
+  expect(notes()).toEqual(['打车'])
+})
+
 test('where there can be only one, nobody waits to see that there is none yet', async () => {
   const list = vi.fn(listOwn)
   const first = addOnce('定薪', { ...kind, list, isOnly: true })

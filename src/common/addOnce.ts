@@ -21,7 +21,7 @@ export type Tries = Record<string, Try>
 interface Form {
   tries: Tries
   /** Where a record stood before the form was filled in, by what it's about. */
-  baselines: Record<string, Promise<number | undefined>>
+  baselines: Record<string, Partial<Pick<Try, 'newest'>>>
   keep?: () => void
   drop?: () => void
 }
@@ -158,7 +158,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       else last = { kind, newest: numberOf(row) }
     }
 
-    const newest = last?.newest ?? await form.baselines[name] ?? await findNewest(sent)
+    // What hasn't come by now may hang since the phone had no reception.
+    const newest = last?.newest ?? form.baselines[name]?.newest ?? await findNewest(sent)
     delete form.baselines[name]
     // The form goes on changing what it holds.
     note({ kind, newest, sent: copy(sent) })
@@ -175,7 +176,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
 
   /** Spares the user a wait when the form is sent: told what `list` has to know, it looks while the form is filled in. */
   add.lookAhead = (sent: Partial<Sent> = {}) => {
-    formOn(thisPage().id).baselines[nameOf(sent as Sent)] = findNewest(sent as Sent).catch(() => undefined)
+    const baseline: Partial<Try> = formOn(thisPage().id).baselines[nameOf(sent as Sent)] = {}
+    findNewest(sent as Sent).then(newest => { baseline.newest = newest }, () => {})
   }
   return add
 }
