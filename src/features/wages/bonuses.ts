@@ -9,6 +9,7 @@ import { save } from '@/common/saving'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
+import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { answerOf, requestStatusOf, statusOfTab } from './codes'
 import { dateOf, isStanding, type Colleague, type WageRequest } from './request'
@@ -89,7 +90,11 @@ export const missingIn = (bonus: Bonus) => (amountOf(bonus) ? undefined : MISSIN
 export const amountIn = (text: string) => (Number(text) > 0 && toCents(Number(text)) / 100) || undefined
 
 export async function setAmount(bonus: Pick<BonusRow, 'ID' | 'AwardCount'>, money: number) {
-  await api.awardpaysavemoney({ id: bonus.ID, money })
+  await api.awardpaysavemoney({ id: bonus.ID, money }).catch(failure => {
+    // Nobody agrees to an amount that may have changed: the server will tell which one holds.
+    if (failure instanceof TransportError) bonus.AwardCount = null
+    throw failure
+  })
   bonus.AwardCount = money
 }
 export const decideBonus = (id: Id, isAgreed: boolean, remark: string) =>
