@@ -93,6 +93,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   const line = top.locator('.line', { hasText: '水泥' }).filter({ hasText: '四层' })
   await line.getByRole('button', { name: '编辑数量' }).click()
   await page.locator('.van-dialog').getByPlaceholder('请输入').fill('18')
+  server.fail('apply/examinelist', { delay: new Promise(() => {}) })
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await expect(line).toContainText('18')
   await line.getByRole('button', { name: '同意' }).click()

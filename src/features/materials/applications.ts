@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
@@ -57,7 +58,7 @@ export async function readApplication(id?: Id) {
   const record = recordOf(await api.applyinfo<ApplicationRecord>({ id }))
   const { uses, apply } = record
   const of = (kind: DeliveryKind, rows: DeliveryRow[] | null = []) => (rows ?? []).map((row): Delivery => ({ ...row, kind }))
-  return { ...record, deliveries: [...of(1, uses), ...of(0, apply)] }
+  return shallowReactive({ ...record, deliveries: [...of(1, uses), ...of(0, apply)] })
 }
 
 /** What comes to the site for the user. */

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
@@ -23,11 +24,17 @@ interface RequestToDecide extends MaterialRequest<LineToDecide> {
 export const isApplication = (type: unknown) => Number(type) === 0
 export const nameOfKind = (type: unknown) => (isApplication(type) ? '材料申请' : '现场采购')
 
-export const listApprovals = async ({ tab: status }: { tab: number }) =>
-  rowsOf(await api.applyexaminelist<RequestToDecide[]>({ status }))
+export async function listApprovals({ tab: status }: { tab: number }) {
+  const { rows, count } = rowsOf(await api.applyexaminelist<RequestToDecide[]>({ status }))
+  return { rows: rows.map(request => ({ ...request, detail: request.detail?.map(line => shallowReactive(line)) })), count }
+}
 
 export const checkApplication = api.applycheck
-export const changeNum = (id: Id, num: string) => api.applysavenum({ id, num })
+/** It shows at once: whoever agrees before the list has come again agrees to what was changed. */
+export async function changeNum(line: Pick<MaterialLine, 'id' | 'num'>, num: string) {
+  await api.applysavenum({ id: line.id, num })
+  line.num = num
+}
 
 type Trail = readonly TrailNode[] | null
 

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
@@ -44,9 +45,13 @@ const withGap = (arrival: Arrival) =>
 
 export const listArrivals = async ({ tab: status }: { tab: number }) =>
   ({ rows: listOf(await api.buyapplyexaminelist<Arrival[]>({ status })).map(withGap) })
-export const readArrival = async (id?: Id) => withGap(recordOf(await api.buyapplyinfo<Arrival>({ id })))
+export const readArrival = async (id?: Id) => shallowReactive(withGap(recordOf(await api.buyapplyinfo<Arrival>({ id }))))
 export const checkArrival = api.buyapplycheck
-export const changeArrival = (id: Id, num: string) => api.buyapplysavenum({ id, num })
+/** The form in which its buyer is named begins with it, perhaps before the list has come again. */
+export async function changeArrival(arrival: Arrival, num: string) {
+  await api.buyapplysavenum({ id: arrival.id, num })
+  arrival.num = num
+}
 
 /** What the page is told on which somebody agrees to a purchase. */
 export type MaterialToBuy = Pick<Arrival, 'id' | 'num' | 'materialtypename' | 'materialtype'>
