@@ -76,7 +76,12 @@ export const purchaseRequests: Feature = {
       const { applicantId, steps } = arrival
       const isConcerned = isSelf(state, person, applicantId) || looksAfter(state, person, applicantId)
       if (!isConcerned && tabFor(state, person, arrival) === undefined) throw new Refusal('您无权查看该申请')
-      return { ...describe(state, arrival), detail: trailOf(state, arrival, steps) }
+      return {
+        ...describe(state, arrival),
+        proname: state.projects.find(({ id }) => id === arrival.projectId)?.name,
+        status: state.purchaseTasks.some(({ id, isDone }) => id === arrival.id && isDone) ? 3 : statusOf(arrival),
+        detail: trailOf(state, arrival, steps),
+      }
     }),
 
     post('buyapply/check', call => {
@@ -171,6 +176,4 @@ const describe = (state: State, arrival: Arrival) => ({
   materialtypename: one(state.materialTypes, arrival.typeId).name,
   num: arrival.num,
   ...showVoucher(state, arrival),
-  proname: state.projects.find(({ id }) => id === arrival.projectId)?.name,
-  status: state.purchaseTasks.some(({ id, isDone }) => id === arrival.id && isDone) ? 3 : statusOf(arrival),
 })

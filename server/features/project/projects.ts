@@ -9,7 +9,7 @@ import {
   bodyCategories, commonSpecifications, partCategories, projectCategories, regions, specialties, typeTemplates, unitKinds,
 } from './projectCodes'
 import {
-  editedProject, fileOf, openFile, projectsInState, searchedProjects, seenProject, type Contact, type ProjectFile,
+  editedProject, fileOf, mustEdit, openFile, projectsInState, searchedProjects, seenProject, type Contact, type ProjectFile,
 } from './projectFiles'
 import { staffChosen } from './projectStaff'
 
@@ -122,7 +122,9 @@ export const projects: Feature = {
       ...ownTypes(call).map(({ id, name, companyId }) => ({ ID: id, MajorType: name, GroupID: companyId })),
     ]),
     post('v2/workmajortype/getCommonAttr', () => commonSpecifications),
-    post('v2/workmajortype/add', ({ state, person, params }) => {
+    post('v2/workmajortype/add', call => {
+      mustEdit(call)
+      const { state, person, params } = call
       state.add(state.projectTypes, {
         companyId: companyOf(state, person).id,
         name: params.text('name'),

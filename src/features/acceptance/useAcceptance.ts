@@ -36,13 +36,13 @@ export function useAcceptance({ id, remembers, keepsLost, restored, leave }: Set
       : undefined,
   })
 
-  const { record: history, hasFailed: lacksHistory, isOutdated, load: loadHistory } = useRecord(
+  const { record: history, isOutdated, load: loadHistory } = useRecord(
     async () => scope.place && readHistory(scope.place), { query: () => scope.place },
   )
   /** One that didn't come is asked for again: without it accepted parts look as if nobody had accepted them. */
   async function hasHistory() {
-    if (isOutdated.value) await loadHistory()
-    return !lacksHistory.value
+    if (isOutdated.value) await busy(loadHistory())
+    return !isOutdated.value
   }
 
   async function recall(place: Place, name: string, remembered: RememberedPart) {

@@ -44,7 +44,7 @@ const withGap = (arrival: Arrival) =>
   ({ ...arrival, lacksBuyer: isAgreed(arrival) && Boolean(ownDraft<BuyerForm>(agreementDraft(arrival))?.isAgreed) })
 
 export const listArrivals = async ({ tab: status }: { tab: number }) =>
-  ({ rows: listOf(await api.buyapplyexaminelist<Arrival[]>({ status })).map(withGap) })
+  ({ rows: listOf(await api.buyapplyexaminelist<Arrival[]>({ status })).map(arrival => withGap({ status, ...arrival })) })
 export const readArrival = async (id?: Id) => shallowReactive(withGap(recordOf(await api.buyapplyinfo<Arrival>({ id }))))
 export const checkArrival = api.buyapplycheck
 /** The form in which its buyer is named begins with it, perhaps before the list has come again. */
@@ -58,8 +58,8 @@ export type MaterialToBuy = Pick<Arrival, 'id' | 'num' | 'materialtypename' | 'm
 export const openAgreement = ({ id, num, materialtypename, materialtype }: Arrival) =>
   openPage('/pages/material/purchase/agreeArv', { item: { id, num, materialtypename, materialtype } })
 
-/** Once another amount is asked for, the form begins anew with that. */
-export const agreementDraft = ({ id, num }: MaterialToBuy) => `material_agreement_${id}_${num}`
+/** Once another amount is asked for, the form begins anew with that, however it is written. */
+export const agreementDraft = ({ id, num }: MaterialToBuy) => `material_agreement_${id}_${Number(num)}`
 
 /** Until all is bought, whoever has agreed may name another one: nothing tells whether there is one at all. */
 export const mayNameBuyer = (arrival: Arrival) => !isThere(arrival) && isAgreed(arrival) && hasAgreed(arrival.detail)
