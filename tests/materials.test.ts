@@ -184,6 +184,20 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   expect(server.state.purchaseTasks.at(-1)).toMatchObject({ num: 20, price: 250, total: 5000, remark: '', isDone: false })
 })
 
+test('a quantity that somebody types stays with its request though another one comes in', async ({ page, server, signIn, top }) => {
+  const ask = (remark: string) =>
+    server.as(manager.phone).post('buyapply/add', { remark, typeid: [server.state.materialTypes[0]!.id], num: ['30'] })
+  await ask('涨价前备货')
+  await signIn(buyer, '/pages/material/purchase/arv')
+  await top.locator('.card', { hasText: '涨价前备货' }).getByRole('button', { name: '编辑数量' }).click()
+  await page.locator('.van-dialog').getByPlaceholder('请输入').fill('18')
+  await ask('急用')
+  server.fail('buyapply/savenum', '今天系统维护')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top.getByText('急用')).toBeVisible()
+  await expect(page.locator('.van-dialog')).toBeHidden()
+})
+
 test('what is left over on a site is in store once it has been agreed to', async ({ page, server, signIn, top }) => {
   const { id: sid, lineId: id } = server.state.deliveries.at(-1)!
   const site = server.as(foreman.phone)
