@@ -16,9 +16,9 @@ export function useTabMemory<T>(name: string, remember: () => T): T | undefined 
   if (!tabs) return
   const tab = tabs.active.value
   const memory = tabs.memories[tab] ??= {}
-  onBeforeUnmount(() => {
-    // What is drawn anew while its tab is shown is about something else.
-    if (tabs.active.value !== tab) memory[name] = remember()
-  })
-  return memory[name] as T | undefined
+  const last = memory[name] as T | undefined
+  // What is drawn anew while its tab is shown is about something else.
+  delete memory[name]
+  onBeforeUnmount(() => { if (tabs.active.value !== tab) memory[name] = remember() })
+  return last
 }

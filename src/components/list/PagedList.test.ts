@@ -30,13 +30,15 @@ async function showList(reloads?: 'saved') {
   const exposed = shallowRef<{ drop: (done: string[]) => void }>()
   /** The list stands in the first one. */
   const tab = ref(0)
+  const kind = ref(0)
   const list = await showInPage(defineComponent(() => {
     provideTabMemory(tab)
-    return () => tab.value === 0
-      && h(PagedList as Component, { ref: exposed, ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目' }, drawn)
+    return () => tab.value === 0 && h(PagedList as Component, {
+      key: kind.value, ref: exposed, ask, query: { ...query }, pagesize: 2, reloads, empty: '暂无项目',
+    }, drawn)
   }))
   const rows = () => [...list.querySelectorAll('b')].map(row => row.textContent).join()
-  return { asks, query, list, rows, exposed, tab }
+  return { asks, query, list, rows, exposed, tab, kind }
 }
 
 test('another tab empties the list, drops the late answer of the one before, and offers to try again', async () => {
@@ -121,15 +123,19 @@ test('a list that follows what is saved loads again only then', async () => {
   expect(asks).toHaveLength(2)
 })
 
-test('whoever comes back to its tab finds the list as it stood, but not that of another question', async () => {
-  const { asks, query, rows, tab } = await showList()
+test('whoever comes back to its tab finds the list as it stood, but not that of another kind or question', async () => {
+  const { asks, query, rows, tab, kind } = await showList()
   const show = (other: number) => (tab.value = other, settled())
   await asks[0]!.answer(['a', 'b'])
   await show(1)
   await show(0)
   expect([rows(), feedback.overlay.value, asks.length]).toEqual(['a,b', undefined, 2])
+  kind.value = 1
+  await settled()
+  expect(rows()).toBe('')
+  await asks[2]!.answer(['c'])
   await show(1)
   query.tab = 'searched'
   await show(0)
-  expect([rows(), asks.length]).toEqual(['', 3])
+  expect([rows(), asks.length]).toEqual(['', 4])
 })
