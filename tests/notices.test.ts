@@ -80,6 +80,19 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await expect(top.getByText('已撤销', { exact: true })).toBeVisible()
 })
 
+test('a notice that was withdrawn after a lost answer is published anew', async ({ page, server, signIn, top }) => {
+  await signIn(foreman, '/pages/notice/add/add')
+  await fillIn(top, { 请输入通知标题: '停水' })
+  await top.getByRole('textbox', { name: '请输入通知内容' }).fill('下午停水')
+  server.fail('v5/notice/addPost', { isLost: 'answer' })
+  await top.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await server.as(foreman.phone).post('v5/notice/revoke', { id: server.state.requests.at(-1)!.id })
+  await top.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('返回', { exact: true })).toBeVisible()
+  expect(server.sent('v5/notice/addPost')).toHaveLength(2)
+})
+
 test('a reminder stays until its work is done, all other messages go at a tap', async ({ page, server, signIn, top }) => {
   const day = '2026-12-18'
   const leave = { DayoffType: 81, StartDate: `${day} 07:00`, EndDate: `${day} 17:30`, total_Hour: 9, Days: 1, Content: '家中有事' }

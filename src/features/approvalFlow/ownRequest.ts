@@ -28,7 +28,7 @@ export function actionsFor(request: OwnRequestRow) {
 }
 
 /** Neither rejected nor withdrawn: an equal one would be a second. */
-export const isStanding = ({ status }: OwnRequestRow) => Number(status ?? 0) < 2
+export const isStanding = ({ status }: Pick<OwnRequestRow, 'status'>) => Number(status ?? 0) < 2
 
 /** Those that a new one joins: the older ones may be numbered by themselves. */
 export const ofFlow = <Row extends OwnRequestRow>({ rows }: { rows: readonly Row[] }) => rows.filter(({ is_new }) => Number(is_new))

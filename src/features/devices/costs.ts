@@ -3,6 +3,7 @@ import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { minuteText, toNumber } from '@/common/format'
 import type { TableColumn } from '@/components/list/tableLines'
+import { isStanding } from '@/features/approvalFlow/ownRequest'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 
@@ -91,7 +92,7 @@ export const addCost = addOnce('设备费用', {
   }),
   send: api.addDevice,
   list: ({ proid, deviceid }) => listCosts(proid, deviceid),
-  isSame: ({ Type, DateTime, Cost }, { type, devicetime, money }) =>
-    Number(Type) === Number(type) && minuteText(DateTime) === devicetime && toNumber(Cost) === money,
+  isSame: ({ Type, DateTime, Cost, Status: status }, { type, devicetime, money }) =>
+    isStanding({ status }) && Number(Type) === Number(type) && minuteText(DateTime) === devicetime && toNumber(Cost) === money,
   open: ({ ID: id }) => openPage('/pages/cost/costHisDetail', { id, costType: 2 }),
 })

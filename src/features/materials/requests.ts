@@ -119,7 +119,9 @@ export const requestOnce = <Answer>(
     const lines = detail ?? []
     return { id: Math.max(...lines.map(({ id }) => Number(id))), lines }
   }),
-  isSame: ({ lines }, sent) => inOrder(lines.map(({ num }) => num)) === inOrder(sent.num),
+  // Whoever sends a refused one again means a second.
+  isSame: ({ lines }, sent) =>
+    lines.some(({ status }) => Number(status) !== 2) && inOrder(lines.map(({ num }) => num)) === inOrder(sent.num),
   open: ({ lines: [first] }) => open(first!),
 })
 

@@ -4,6 +4,7 @@ import { api } from '@/common/api'
 import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
+import { isStanding } from '@/features/approvalFlow/ownRequest'
 import { readPlace, type Place } from '@/features/approvalFlow/place'
 import { companyId, storedUser } from '@/features/account/userRecord'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
@@ -78,7 +79,7 @@ export const addNotice = addOnce('公告', {
   toSend: fieldsOf,
   send: api.noticeAddPost,
   list: async () => (await listNotices({ search: '', pagenum: 1, pagesize: 15 })).rows.filter(({ name }) => name === storedUser()?.Name),
-  isSame: ({ title }, sent) => title === sent.title,
+  isSame: (notice, { title }) => isStanding(notice) && notice.title === title,
   change: ({ id }, fields) => changeNotice(id, fields),
 })
 
