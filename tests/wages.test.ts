@@ -122,6 +122,8 @@ test('after a lost answer a bonus is asked for once, an equal one is another, an
     await tap(top, '提交')
     await page.getByText('关闭', { exact: true }).click()
     await expect(asked).toHaveCount(count)
+    await expect(asked.first()).toBeInViewport()
+    await top.getByText('按三级发放').scrollIntoViewIfNeeded()
     await top.getByRole('tab', { name: '奖金申请' }).click()
   }
 

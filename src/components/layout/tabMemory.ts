@@ -8,7 +8,12 @@ interface Tabs {
 
 const tabsKey: InjectionKey<Tabs> = Symbol('tabs')
 
-export const provideTabMemory = (active: Ref<number>) => provide(tabsKey, { active, memories: [] })
+/** Gives the memories, for whoever has a tab begin anew. */
+export function provideTabMemory(active: Ref<number>) {
+  const memories: Tabs['memories'] = []
+  provide(tabsKey, { active, memories })
+  return memories
+}
 
 /** What stands in a tab goes when another one is shown. This gives it what it remembered then, once it is drawn again. */
 export function useTabMemory<T>(name: string, remember: () => T): T | undefined {
