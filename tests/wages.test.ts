@@ -192,5 +192,5 @@ test('a bonus gets its amount, is agreed to and paid out', async ({ page, server
   await top.getByText('工资查看').click()
   await top.getByText('工资档案').click()
   await top.getByText('我的奖金').click()
-  await expect(top.getByRole('cell', { name: '1200.51' })).toBeVisible()
+  await expect(top.getByRole('cell', { name: '1,200.51' })).toBeVisible()
 })
