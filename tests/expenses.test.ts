@@ -164,6 +164,7 @@ test('after a lost answer a ride is claimed once, as it was corrected, and the n
     if (choice) await page.getByText(choice).click()
     await page.getByText('关闭', { exact: true }).click()
     await top.getByRole('tab', { name: '费用申请' }).click()
+    await expect(row(top, '费用类别')).toBeInViewport()
   }
   await signIn(worker, '/pages/cost/cost')
   await choose(top, '费用类别', '交通费')
