@@ -111,11 +111,12 @@ test('a paper that is chosen once more keeps its trades', async ({ page, server,
   await expect(page.getByText('配置成功')).toBeVisible()
   expect(trades()).toEqual([2])
 
-  // Until the plan of another project has come, nothing of this one can be changed.
+  // Until the plan of another project has come, nothing of this one can be changed, and nothing is said about that.
   server.fail('v5/exam/entry-plan-list', { delay: new Promise(() => {}) })
   await top.getByText('切换').click()
   await top.getByRole('option').last().click()
-  await expect(top.getByText('0 份')).toBeVisible()
+  await expect(top.getByText('总分 100')).toBeHidden()
+  await expect(top.getByText(/\d 份|还未配置/)).toBeHidden()
 })
 
 test('a template is copied and deleted once, though the answers get lost', async ({ page, server, signIn, top }) => {
