@@ -13,7 +13,10 @@ export interface Env {
 interface Trouble {
   /** So many milliseconds, or until a promise settles, pass before anything else happens. */
   delay?: number | Promise<unknown>
-  /** The connection breaks off before the operation runs; or after it has, so that only the answer gets lost. */
+  /**
+   * The connection breaks off before the operation runs; or after it has, so that only the answer gets lost. With a `body`
+   * a gateway that gave up waiting answers in its place.
+   */
   isLost?: boolean | 'answer'
   /** Takes the place of the operation's answer: a text is sent as it is, anything else as JSON. */
   body?: unknown
@@ -54,8 +57,8 @@ export function createControls() {
 async function meet({ delay, isLost, body, httpStatus }: Trouble, c: Context<Env>, next: () => Promise<void>) {
   await (typeof delay === 'number' ? new Promise(resolve => setTimeout(resolve, delay)) : delay)
   const socket = c.env?.incoming?.socket
-  if (isLost === 'answer') {
-    await next()
+  if (isLost === 'answer') await next()
+  if (isLost === 'answer' && body === undefined) {
     // It begins at least: a browser sends again by itself what gets no answer at all.
     c.res = new Response(new ReadableStream({
       start: answer => answer.enqueue(new Uint8Array(1)),
@@ -63,7 +66,7 @@ async function meet({ delay, isLost, body, httpStatus }: Trouble, c: Context<Env
     }))
     return
   }
-  if (isLost) {
+  if (isLost === true) {
     socket?.destroy()
     throw new ConnectionLost()
   }

@@ -199,6 +199,7 @@ test.describe('when the server is in trouble', () => {
     ['a success with HTTP 500', { body: { status: 1000, data: {} }, httpStatus: 500 }, '数据请求失败，请重试'],
     ['an empty answer', { body: '' }, '请求失败，请重试'],
     ['a malformed answer', { body: '<html>' }, '请求失败，请重试'],
+    ['an answer in a gateway\'s own words', { body: { code: 429, msg: '请求过于频繁' } }, '请求失败，请重试'],
     ['a lost connection', { isLost: true }, '请检查您的网络状况'],
   ] as const
 

@@ -28,9 +28,9 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await top.getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('已选1个部门')).toBeVisible()
 
-  server.fail('v5/notice/addPost', { isLost: 'answer' })
+  server.fail('v5/notice/addPost', { isLost: 'answer', body: { message: '网关超时' }, httpStatus: 504 })
   await top.getByRole('button', { name: '提交' }).click()
-  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await expect(page.getByText('网关超时')).toBeVisible()
   await top.getByRole('textbox', { name: '请输入通知内容' }).fill('今晚加餐，<br>请带饭盒')
   await top.getByRole('button', { name: '提交' }).click()
   await page.getByText('修改上次提交的').click()

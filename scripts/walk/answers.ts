@@ -20,6 +20,8 @@ export const faults = {
   'empty': () => new Response(''),
   'html': () => new Response('<!doctype html><title>Welcome</title>'),
   'oops': () => Response.json('oops'),
+  /** A gateway's own words, as good as a success for whoever looks at the HTTP status alone. */
+  'no status': () => Response.json({ code: 429, msg: '请求过于频繁' }),
   'no data': () => Response.json({ status: 1000 }),
   'null': () => Response.json({ status: 1000, data: null }),
   'no rows': change(body => (Array.isArray(body.data) ? { ...body, data: [], count: 0 } : body)),
@@ -31,7 +33,9 @@ export const faults = {
 export type Fault = keyof typeof faults
 
 /** These leave a page without anything to show. */
-export const unusable: string[] = ['http 500', 'offline', 'silent', 'empty', 'html', 'oops', 'no data', 'null'] satisfies Fault[]
+export const unusable: string[] = [
+  'http 500', 'offline', 'silent', 'empty', 'html', 'oops', 'no status', 'no data', 'null',
+] satisfies Fault[]
 
 /** The server writes an empty list like this too. */
 export const emptyLists: string[] = ['no data', 'null'] satisfies Fault[]

@@ -36,6 +36,7 @@ const PAGES_WITHOUT_SESSION = ['pages/user/login/login', 'pages/share/share']
 
 const SUCCESS: unknown[] = [1000, 1]
 const LOGIN_EXPIRED: unknown[] = [1002, 1003]
+const GATEWAY_FAILURES = [502, 503, 504]
 
 /** Also the address of direct uploads and downloads. */
 export const operationUrl = (path: string) => `${BASE_URL}/api/${path}`
@@ -61,13 +62,14 @@ function judge<T>({ status, body }: HttpAnswer, token: string, options: RequestO
   if (options.hidesRefusals && data?.status) return judge({ status, body: data }, token, options)
   if (options.passthrough) return answer
   if (hasExpired(answer)) return endSession(token)
-  // A gateway that gave up waiting doesn't know what has become of the request either.
-  if (typeof answer !== 'object') return fail('请求失败，请重试', options, new TransportError('request:fail no answer'))
-  if (![...SUCCESS, options.asks].includes(answer?.status)) {
-    const message = answer?.message || '请求失败，请重试'
-    return fail(message, options, options.errData ? answer : message)
+  const isGood = SUCCESS.includes(answer?.status) || (options.asks !== undefined && answer?.status === options.asks)
+  if (isGood && status === 200) return answer
+  const message = isGood ? '数据请求失败，请重试' : answer?.message || '请求失败，请重试'
+  // A gateway that answers in the server's place doesn't know what has become of the request either.
+  if (isGood || answer?.status === undefined || GATEWAY_FAILURES.includes(status)) {
+    return fail(message, options, new TransportError(`request:fail status ${status}`))
   }
-  return status === 200 ? answer : fail('数据请求失败，请重试', options)
+  return fail(message, options, options.errData ? answer : message)
 }
 
 function fail(message: string, { isSilent }: RequestOptions, reason: unknown = message, duration = 2500): never {
