@@ -47,20 +47,20 @@ export const pageTable = {
   'pages/user/approval/costArvDetailDevice': page<{
     id: Id; costType: 1 | 2; dType?: Numeric; theOther?: 1
   }>({ title: '详情' }),
-  'pages/user/approval/costArvDetailv2': page<{ params: ExpenseParams }>({ title: '', ownBar: true }),
+  'pages/user/approval/costArvDetailv2': page<{ params: ExpenseParams }>({ title: '详情', ownBar: true }),
   'pages/user/approval/groupArv': page<{ project_id?: Id }>({ title: '企业审核' }),
   'pages/user/approval/groupDetail': page<{ obj?: CompanyApplication }>({ title: '详情' }),
   'pages/user/approval/laborEntrPreContract': page<{ fileUrl?: string }>({ title: '合同预览', ownBar: true, public: true }),
   'pages/user/approval/laborEntryArv': page<{ id: Id; company_id?: Id }>({ title: '员工入场审批', ownBar: true }),
   'pages/user/approval/leaveArv': page<{ project_id?: Id }>({ title: '请假审批', ownBar: true }),
   'pages/user/approval/leaveArvDetail': page<{ id: Id }>({ title: '详情' }),
-  'pages/user/approval/leaveArvDetailv2': page<{ params: TryDetailParams }>({ title: '', ownBar: true }),
+  'pages/user/approval/leaveArvDetailv2': page<{ params: TryDetailParams }>({ title: '详情', ownBar: true }),
   'pages/user/approval/overtimeArv': page<{ project_id?: Id }>({ title: '加班审批', ownBar: true }),
   'pages/user/approval/overtimeArvDetail': page<{ id: Id }>({ title: '详情' }),
-  'pages/user/approval/overtimeArvDetailv2': page<{ params: TryDetailParams }>({ title: '', ownBar: true }),
+  'pages/user/approval/overtimeArvDetailv2': page<{ params: TryDetailParams }>({ title: '详情', ownBar: true }),
   'pages/user/approval/patchArv': page<{ project_id?: Id }>({ title: '补卡审批', ownBar: true }),
   'pages/user/approval/patchArvDetail': page<{ id: Id }>({ title: '详情' }),
-  'pages/user/approval/patchArvDetailv2': page<{ params: TryDetailParams }>({ title: '', ownBar: true }),
+  'pages/user/approval/patchArvDetailv2': page<{ params: TryDetailParams }>({ title: '详情', ownBar: true }),
   'pages/user/approval/peopleArv': page<{ project_id?: Id; service_id?: Id }>({ title: '人员审批', ownBar: true }),
   'pages/user/approval/peopleArvDetail': page<{ order?: PeopleOrder }>({ title: '审批详情', ownBar: true }),
   'pages/user/approval/signInArv': page<{ project_id?: Id }>({ title: '签到异常审批' }),
@@ -70,8 +70,8 @@ export const pageTable = {
   'pages/user/blacklist/blackAdd': page<{
     data?: { name?: string; phone?: string; userid?: string }
   }>({ title: '添加黑名单' }),
-  'pages/user/blacklist/blackDetail': page<{ id: Id }>({ title: '', ownBar: true }),
-  'pages/user/blacklist/blacklist': { title: '', ownBar: true },
+  'pages/user/blacklist/blackDetail': page<{ id: Id }>({ title: '员工信息', ownBar: true }),
+  'pages/user/blacklist/blacklist': { title: '黑名单', ownBar: true },
   'pages/user/cancelLeave/cancelLeave': page<{ id?: Id; project_id?: Id }>({ title: '销假审批', ownBar: true }),
   'pages/user/entrymanage/entryManage': page<{ child?: MenuItem[] }>({ title: '入场管理', ownBar: true }),
   'pages/user/entrymanage/entrySafetyManagement': { title: '入场安全管理', ownBar: true },
@@ -81,8 +81,8 @@ export const pageTable = {
   'pages/user/leave/leave': { title: '请假申请' },
   'pages/user/leave/leaveAddv3': page<{ type: Id; typeName: string; data?: LeaveRow }>({ title: '', ownBar: true }),
   'pages/user/leave/leaveCirculation': page<{ id: Id }>({ title: '销假记录' }),
-  'pages/user/leave/leaveCirculationv2': page<{ id: Id }>({ title: '', ownBar: true }),
-  'pages/user/leave/leaveDestroy': page<{ params: LeaveRow }>({ title: '', ownBar: true }),
+  'pages/user/leave/leaveCirculationv2': page<{ id: Id }>({ title: '销假记录', ownBar: true }),
+  'pages/user/leave/leaveDestroy': page<{ params: LeaveRow }>({ title: '销假申请', ownBar: true }),
   'pages/user/leave/leaveDetail': page<{ id: Id; type?: Numeric }>({ title: '详情', ownBar: true }),
   'pages/user/login/exam/detail': page<{ fileUrl?: string }>({ title: '答题详情', ownBar: true, public: true }),
   /** The exam of a site entry, or without one that of the user's project. */
@@ -96,27 +96,27 @@ export const pageTable = {
   'pages/user/login/sanCodeReg/confirmInfo': page<{
     mode?: 'view'; from?: 'result'; entry_id?: Id; company_id?: Id
   }>({ title: '查看信息', ownBar: true, public: true }),
-  'pages/user/login/sanCodeReg/contractPreview': { title: '', ownBar: true, public: true },
+  'pages/user/login/sanCodeReg/contractPreview': { title: '合同模板预览及签名', ownBar: true, public: true },
   'pages/user/login/sanCodeReg/result': { title: '结果反馈', ownBar: true, public: true },
   /** The scanner may also hand over the code's fields one by one. */
   'pages/user/login/sanCodeReg/sanCodeReg': page<{
     data?: RcdjPayload
   }>({ title: '劳务班组信息填写', ownBar: true, public: true }),
-  'pages/user/login/userManual': { title: '', ownBar: true, public: true },
+  'pages/user/login/userManual': { title: '使用手册', ownBar: true, public: true },
   'pages/user/mine/mine': page<{ id?: Id }>({ title: '个人信息', ownBar: true }),
   'pages/user/mine/setCategory': page<{ userid?: Id }>({ title: '设置专业类别' }),
   'pages/user/overtime/overtimeDetail': page<{ id: Id; type?: Numeric }>({ title: '详情' }),
-  'pages/user/overtime/overTimeList': { title: '', ownBar: true },
-  'pages/user/overtime/overTimev2': page<{ data?: OvertimeRow }>({ title: '', ownBar: true }),
-  'pages/user/patch/patch': page<{ data?: SignInCorrection; time?: string }>({ title: '', ownBar: true }),
+  'pages/user/overtime/overTimeList': { title: '加班历史', ownBar: true },
+  'pages/user/overtime/overTimev2': page<{ data?: OvertimeRow }>({ title: '加班申请', ownBar: true }),
+  'pages/user/patch/patch': page<{ data?: SignInCorrection; time?: string }>({ title: '补卡申请', ownBar: true }),
   'pages/user/patch/patchDetail': page<{ id: Id }>({ title: '补卡详情' }),
-  'pages/user/patch/patchList': { title: '', ownBar: true },
+  'pages/user/patch/patchList': { title: '补卡历史', ownBar: true },
   'pages/user/quickentry/quickEntry': page<{ company_id?: Id; child?: MenuItem[] }>({ title: '快速入职', ownBar: true }),
-  'pages/user/quit/quit': { ownBar: true, darkText: true },
+  'pages/user/quit/quit': { title: '离职申请', ownBar: true, darkText: true },
   'pages/user/register/next/next': { title: '', ownBar: true, public: true },
   'pages/user/register/otherReg/otherReg': page<{ info: OtherRegEntry }>({ title: '', ownBar: true, public: true }),
   'pages/user/register/staffNext/staffNext': { title: '', ownBar: true, public: true },
-  'pages/user/signIn/signIn': { title: '', ownBar: true },
+  'pages/user/signIn/signIn': { title: '签到', ownBar: true },
   'pages/user/teamSign/attendance': { title: '考勤管理', ownBar: true, refresh: true },
   'pages/user/teamSign/attendanceDetail': page<{
     mode: 'day' | 'month'
@@ -165,7 +165,7 @@ export const pageTable = {
   'pages/person/approvalProcessSetting/addBranch': page<{
     query: Branch; edit?: Condition
   }>({ title: '', ownBar: true }),
-  'pages/person/approvalProcessSetting/front': page<{ query: SettingsOwner }>({ title: '', ownBar: true }),
+  'pages/person/approvalProcessSetting/front': page<{ query: SettingsOwner }>({ title: '审批流程设置', ownBar: true }),
   'pages/person/approvalProcessSetting/index': page<{
     query: ApprovalSettingsItem & SettingsOwner
   }>({ title: '', ownBar: true }),
@@ -174,14 +174,14 @@ export const pageTable = {
     id: Id
     /** 0 for whoever is on the job, 1 for whoever has left. */
     isjob: number
-  }>({ ownBar: true, darkText: true }),
+  }>({ title: '员工信息', ownBar: true, darkText: true }),
   'pages/person/index/index': page<{ id?: Id; typeID?: Id; auth?: Numeric; child?: MenuItem[] }>({ title: '人员管理' }),
   'pages/person/leaveDetail': page<PersonPeriod>({ title: '请假统计' }),
   'pages/person/leaveOrovertime': page<{ hide?: 1 }>({ title: '请假/加班统计' }),
-  'pages/person/legal/legal': { title: '', ownBar: true },
+  'pages/person/legal/legal': { title: '企业法人管理', ownBar: true },
   'pages/person/list/list': page<{ id?: Id; typeid?: Id; auth?: Numeric }>({ title: '企业员工' }),
   'pages/person/overtimeDetail': page<PersonPeriod>({ title: '加班统计' }),
-  'pages/person/permissions/permissions': page<{ userId: Id }>({ ownBar: true, darkText: true }),
+  'pages/person/permissions/permissions': page<{ userId: Id }>({ title: '权限设置', ownBar: true, darkText: true }),
   'pages/person/structurev2/addUser': page<{
     query: {
       identities_id: Id
@@ -199,14 +199,14 @@ export const pageTable = {
   }>({ title: '', ownBar: true }),
   'pages/person/structurev2/attendance': page<{
     query: { identities_id: Id; node_id: Id; dep_name?: string; org_type: OrgType; project_id: Id }
-  }>({ title: '', ownBar: true }),
+  }>({ title: '考勤设置', ownBar: true }),
   /** Of a department, or of a person. */
   'pages/person/structurev2/permission': page<{
     query: { identities_id: Id; node_id?: Id; org_self_person_id?: Id; org_type: OrgType }
     name?: string
-  }>({ title: '', ownBar: true }),
-  'pages/person/structurev2/structure': page<{ project_id?: Id }>({ title: '', ownBar: true }),
-  'pages/person/userlist/userlist': { title: '', ownBar: true },
+  }>({ title: '权限设置', ownBar: true }),
+  'pages/person/structurev2/structure': page<{ project_id?: Id }>({ title: '组织架构', ownBar: true }),
+  'pages/person/userlist/userlist': { title: '人员列表', ownBar: true },
 
   'pages/search/allSearch': { title: '团队考勤表' },
   'pages/search/index/index': page<{ id?: Id; typeID?: Id; child?: MenuItem[] }>({ title: '查询' }),
@@ -236,7 +236,7 @@ export const pageTable = {
   'pages/project/capital/addReceivable': page<{
     id?: Id; params?: Payment; paymentTypeList: string[]
   }>({ title: '新增回款' }),
-  'pages/project/capital/capital': page<{ id?: Id }>({ title: '', ownBar: true }),
+  'pages/project/capital/capital': page<{ id?: Id }>({ title: '项目列表', ownBar: true }),
   /** Of the settlement, as for its payments. */
   'pages/project/capital/invoice': page<{ id: Id }>({ title: '发票列表' }),
   /** Of the project. */
@@ -246,12 +246,12 @@ export const pageTable = {
   'pages/project/capital/newCap': page<{ id: Id }>({ title: '资金管理' }),
   'pages/project/capital/receivableList': page<{ id: Id }>({ title: '回款列表' }),
   'pages/project/capital/seeCapital': page<{ id?: Id }>({ title: '查看资金', ownBar: true }),
-  'pages/project/capital/seeInovice': page<{ data: Invoice }>({ title: '发票', ownBar: true }),
+  'pages/project/capital/seeInovice': page<{ data: Invoice }>({ title: '发票详情', ownBar: true }),
   'pages/project/edit/addBuilding': page<{ addSibling: AddSiblingContext }>({ title: '添加部位' }),
-  'pages/project/edit/edit': page<{ id: Id }>({ title: '编辑项目', ownBar: true }),
+  'pages/project/edit/edit': page<{ id: Id }>({ title: '查看编辑项目', ownBar: true }),
   'pages/project/edit/floorEdit2': page<{ id: Id; proname?: string }>({ title: '楼号管理' }),
   'pages/project/edit/seeGeneral': page<{ list: (ContactRow & { job?: string })[] }>({ title: '总包联系人' }),
-  'pages/project/edit/seeProject': page<{ id: Id }>({ title: '查看项目', ownBar: true }),
+  'pages/project/edit/seeProject': page<{ id: Id }>({ title: '项目详情', ownBar: true }),
   'pages/project/editList/editList': page<{ id?: Id }>({ title: '项目列表' }),
   /** With a `history` it opens there. */
   'pages/project/file/file': page<{ id: Id; title?: string; history?: 1 }>({ title: '归档验收' }),
@@ -262,7 +262,7 @@ export const pageTable = {
   }>({ title: '施工单位其他人员', ownBar: true }),
   'pages/project/joinDetail': page<{ id: Id; name: string }>({ title: '', ownBar: true }),
   'pages/project/joinList': { title: '参与项目' },
-  'pages/project/list/list': page<{ id?: Id }>({ title: '查看项目', ownBar: true }),
+  'pages/project/list/list': page<{ id?: Id }>({ title: '项目列表', ownBar: true }),
   'pages/project/mvone/mvone': page<{ id: Id; name: string }>({ ownBar: true, darkText: true }),
   'pages/project/one/one': page<{ id: Id; name: string }>({ ownBar: true, darkText: true }),
   /** The project's runs on the day of a moment. */
@@ -310,7 +310,7 @@ export const pageTable = {
   'pages/formTemplates/customForms': page<FormAddress>({ title: '施工资料', ownBar: true }),
   'pages/formTemplates/witnessRecords': page<{ info: AcceptanceContext }>({ title: '' }),
 
-  'pages/rebarReport/RebarReport': { title: '钢筋报告', ownBar: true },
+  'pages/rebarReport/RebarReport': { title: 'Ai智能点数', ownBar: true },
   'pages/rebarReport/ReportResult': page<{ report: CountReport; name: string }>({ title: '报告结果', ownBar: true }),
 
   'pages/matchingmeter/list': { title: '配套用表', ownBar: true, blank: true },
@@ -319,7 +319,7 @@ export const pageTable = {
   /** A `swiperCurrent` of 1 and the manager's view let nobody change it. */
   'pages/journal/detail/detail': page<{
     id: Id; swiperCurrent?: 0 | 1; from?: 'stafflog'; username?: string
-  }>({ ownBar: true, darkText: true }),
+  }>({ title: '日志详情', ownBar: true, darkText: true }),
   'pages/journal/index/index': page<{ id?: Id } & Partial<BuildingPart>>({ ownBar: true, darkText: true }),
   'pages/journal/monthList': page<{ params: Span; title: string }>({ title: '' }),
   'pages/journal/points': { title: '今日要点', ownBar: true },
@@ -332,7 +332,7 @@ export const pageTable = {
   'pages/journal/yearList': page<{ params: Span; title: string }>({ title: '' }),
 
   'pages/report/allList': { title: '查看报告' },
-  'pages/report/detail/detail': page<{ id: Id }>({ ownBar: true, darkText: true }),
+  'pages/report/detail/detail': page<{ id: Id }>({ title: '报告详情', ownBar: true, darkText: true }),
   'pages/report/index/index': page<{ id?: Id }>({ ownBar: true, darkText: true }),
   'pages/report/monthList': page<{ params: Span; title: string }>({ title: '' }),
   'pages/report/userList': page<{ params: Span; title: string }>({ title: '' }),
@@ -353,23 +353,23 @@ export const pageTable = {
   'pages/material/arv/arvPurchase': page<{
     id: Id; proname?: string; materialtypename?: string; materialtype?: Id; num?: Numeric
   }>({ title: '材料采购' }),
-  'pages/material/identity/apply/apply': { ownBar: true, darkText: true },
+  'pages/material/identity/apply/apply': { title: '申请材料调度', ownBar: true, darkText: true },
   'pages/material/identity/applycheckout/applycheckout': { ownBar: true, darkText: true, blank: true },
   /** Of a dispatch, with what is left of it. */
   'pages/material/identity/delivery/delivery': page<{
     id: Id; name?: string; mname?: string; num?: Numeric
-  }>({ ownBar: true, darkText: true }),
-  'pages/material/identity/detail/detail': page<{ id: Id }>({ ownBar: true, darkText: true }),
-  'pages/material/identity/purchadd/purchadd': { ownBar: true, darkText: true },
-  'pages/material/identity/purchase/purchase': { ownBar: true, darkText: true },
-  'pages/material/identity/purchcontact/purchcontact': page<{ id: Id; num?: Numeric }>({ ownBar: true, darkText: true }),
-  'pages/material/identity/purchdetail/purchdetail': page<{ id: Id }>({ ownBar: true, darkText: true }),
+  }>({ title: '发货', ownBar: true, darkText: true }),
+  'pages/material/identity/detail/detail': page<{ id: Id }>({ title: '详情', ownBar: true, darkText: true }),
+  'pages/material/identity/purchadd/purchadd': { title: '材料采购申请', ownBar: true, darkText: true },
+  'pages/material/identity/purchase/purchase': { title: '材料采购申请', ownBar: true, darkText: true },
+  'pages/material/identity/purchcontact/purchcontact': page<{ id: Id; num?: Numeric }>({ title: '联系材料供应商', ownBar: true, darkText: true }),
+  'pages/material/identity/purchdetail/purchdetail': page<{ id: Id }>({ title: '详情', ownBar: true, darkText: true }),
   'pages/material/identity/purcheckout/purcheckout': page<{
     id: Id; Company?: string; num?: Numeric
-  }>({ ownBar: true, darkText: true }),
+  }>({ title: '材料验收', ownBar: true, darkText: true }),
   'pages/material/identity/purchorder/purchorder': page<{
     id: Id; company?: string; suppplyid: Id; num?: Numeric
-  }>({ ownBar: true, darkText: true }),
+  }>({ title: '材料订购', ownBar: true, darkText: true }),
   'pages/material/list/detail': page<{ id: Id; name: string }>({ title: '明细' }),
   'pages/material/list/list': { title: '材料列表' },
   'pages/material/purchase/agreeArv': page<{ item: MaterialToBuy }>({ title: '同意' }),
@@ -394,19 +394,19 @@ export const pageTable = {
     list: readonly Supplier[]; data?: Supplier
   }>({ ownBar: true, darkText: true }),
 
-  'pages/card/device/device': { title: '', ownBar: true },
-  'pages/card/materialcard/cardInfo': page<{ project_id: Id; id: Id }>({ title: '', ownBar: true }),
-  'pages/card/materialcard/materialcard': { title: '', ownBar: true },
-  'pages/card/materialcard/record': page<{ project_id: Id; cardInfo: MaterialCardRow }>({ title: '', ownBar: true }),
-  'pages/card/materialcard/used': page<{ project_id: Id; cardInfo: MaterialCardRow }>({ title: '', ownBar: true }),
-  'pages/card/receive/receive': { title: '', ownBar: true },
-  'pages/card/receive/statistics': page<{ project_id?: Id }>({ title: '', ownBar: true }),
-  'pages/card/shipment/record': page<CardAtTankParams>({ title: '', ownBar: true }),
-  'pages/card/shipment/shipment': { title: '', ownBar: true },
-  'pages/card/shipment/shipmentDetail': page<{ project_id: Id; device_id: Id }>({ title: '', ownBar: true }),
-  'pages/card/shipment/used': page<CardAtTankParams>({ title: '', ownBar: true }),
-  'pages/card/summary/summary': { title: '', ownBar: true },
-  'pages/card/supplier/supplier': { title: '', ownBar: true },
+  'pages/card/device/device': { title: '设备管理', ownBar: true },
+  'pages/card/materialcard/cardInfo': page<{ project_id: Id; id: Id }>({ title: '卡片信息', ownBar: true }),
+  'pages/card/materialcard/materialcard': { title: '材料卡', ownBar: true },
+  'pages/card/materialcard/record': page<{ project_id: Id; cardInfo: MaterialCardRow }>({ title: '购料/领料记录', ownBar: true }),
+  'pages/card/materialcard/used': page<{ project_id: Id; cardInfo: MaterialCardRow }>({ title: '使用情况', ownBar: true }),
+  'pages/card/receive/receive': { title: '项目收料', ownBar: true },
+  'pages/card/receive/statistics': page<{ project_id?: Id }>({ title: '收料统计', ownBar: true }),
+  'pages/card/shipment/record': page<CardAtTankParams>({ title: '购料/领料记录', ownBar: true }),
+  'pages/card/shipment/shipment': { title: '出货量管理', ownBar: true },
+  'pages/card/shipment/shipmentDetail': page<{ project_id: Id; device_id: Id }>({ title: '查看详情', ownBar: true }),
+  'pages/card/shipment/used': page<CardAtTankParams>({ title: '使用情况', ownBar: true }),
+  'pages/card/summary/summary': { title: '统计汇总', ownBar: true },
+  'pages/card/supplier/supplier': { title: '供应商管理', ownBar: true },
 
   'pages/equip/add/add': { title: '添加设备' },
   'pages/equip/companyList': { title: '查看设备' },
@@ -428,7 +428,7 @@ export const pageTable = {
   'pages/equip/seeCost/seeCost': { title: '项目列表' },
 
   'pages/yield/detail/detail': page<{ type: Numeric; id: Id; name: string }>({ ownBar: true, darkText: true }),
-  'pages/yield/index/index': page<{ child?: MenuItem[] }>({ ownBar: true, darkText: true }),
+  'pages/yield/index/index': page<{ child?: MenuItem[] }>({ title: '产量查询', ownBar: true, darkText: true }),
   'pages/yield/list/list': page<{ title: string; index: Numeric }>({ ownBar: true, darkText: true }),
 
   'pages/superAdmin/accessLogs': page<{ id: Id; groupid: Id }>({ title: '用户访问日志' }),
@@ -477,11 +477,11 @@ export const pageTable = {
   /** One to change, or one from which a new one starts. */
   'pages/notice/add/add': page<{ id?: Id; copyId?: Id }>({ title: '发布通知', ownBar: true, darkText: true }),
   /** `examine`: by whoever decides about it. */
-  'pages/notice/detail/detail': page<{ id?: Id; examine?: 1 }>({ ownBar: true, darkText: true }),
-  'pages/notice/index/index': page<{ isMessage?: 1 }>({ ownBar: true, darkText: true }),
+  'pages/notice/detail/detail': page<{ id?: Id; examine?: 1 }>({ title: '详情', ownBar: true, darkText: true }),
+  'pages/notice/index/index': page<{ isMessage?: 1 }>({ title: '通知中心', ownBar: true, darkText: true }),
   'pages/notice/noticeArv': page<{ project_id?: Id }>({ title: '公告审批列表', ownBar: true }),
   'pages/notice/readerList': page<{ id: Id }>({ title: '已阅列表' }),
-  'pages/notice/remind/remind': page<{ chosen: Audience }>({ ownBar: true, darkText: true }),
+  'pages/notice/remind/remind': page<{ chosen: Audience }>({ title: '提醒谁看', ownBar: true, darkText: true }),
   /** The tree to begin with: a project's, or with a `tab` of 1 the company's. */
   'pages/notice/remind/remindUser': page<{
     type: 'dept' | 'user'; groups: AudienceGroup[]; project_id?: Id; tab?: 1
@@ -492,7 +492,7 @@ export const pageTable = {
   'pages/commercial/commercialEdit': page<{ id: Id }>({ title: '编辑工程商务沟通记录单' }),
   'pages/commercial/commercialList': { title: '沟通记录单列表' },
   'pages/commercial/constructionList': { title: '施工情况' },
-  'pages/commercial/index': page<{ child?: MenuItem[] }>({ title: '', ownBar: true }),
+  'pages/commercial/index': page<{ child?: MenuItem[] }>({ title: '商务沟通', ownBar: true }),
 
   'pages/contract/contractAdd': page<{ type: 'add' | 'edit'; id?: Id }>({ title: '新增合同' }),
   /** A `type` of 1 lets one change it. */
