@@ -82,7 +82,7 @@ export async function startNewProject() {
     title: last.title ?? '',
     contract_name: last.contract_name ?? '',
     inncode: String(number.data ?? ''),
-    orange: '500',
+    radius: '500',
     leaders: (last.userids ?? []).map((id, index): Colleague => ({ id, username: names[index] ?? '' })),
     business: last.business ? { id: Number(last.business), username: last.business_name ?? '' } : undefined,
     firms: firmsOf(last, { id: last.measurement_mechanism_id, name: last.measurement_mechanism }),
@@ -110,10 +110,10 @@ export const findNames = async (search: string) =>
 
 export const createProject = addOnce('新建项目', {
   toSend(form: NewProject, team: Team) {
-    const { category, body, groups, orange } = form
+    const { category, body, groups, radius } = form
     return {
       ...commonFields(form, team),
-      orange: Math.trunc(Number(orange)),
+      orange: Math.trunc(Number(radius)),
       category_id: category?.id,
       selectTypeObj: category,
       body_category_id: body?.id,

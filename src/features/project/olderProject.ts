@@ -35,7 +35,7 @@ export interface OlderForm {
   title: string
   contract_name: string
   inncode: string
-  orange: string
+  radius: string
   /** Who lead it for the subcontractor. */
   leaders: Colleague[]
   business?: Colleague
@@ -131,7 +131,7 @@ export async function startEdit(id: string | undefined) {
     title: record.Name,
     contract_name: record.contract_name ?? '',
     inncode: record.InnCode ?? '',
-    orange: String(record.ORange ?? ''),
+    radius: String(record.ORange ?? ''),
     leaders: record.leaders,
     business: record.business[0],
     firms: record.firms,
@@ -146,11 +146,11 @@ export async function startEdit(id: string | undefined) {
 }
 
 export function saveOlderProject(form: Awaited<ReturnType<typeof startEdit>>, team: Team) {
-  const { record, status, starttime, endtime, orange } = form
+  const { record, status, starttime, endtime, radius } = form
   return api.v2AppProjectModifyPost({
     ...commonFields(form, team),
     id: record.ID,
-    orange: Number(orange),
+    orange: Number(radius),
     status,
     starttime,
     endtime,

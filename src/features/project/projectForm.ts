@@ -49,7 +49,7 @@ export interface ProjectForm {
   category_id: Id
   inncode: string
   title: string
-  orange: Numeric
+  radius: Numeric
   province_id: Id
   acceptance_specification_id: Id
   own_company_id: Id
@@ -69,7 +69,7 @@ const emptyForm: ProjectForm = {
   category_id: '',
   inncode: '',
   title: '',
-  orange: '500',
+  radius: '500',
   province_id: '',
   acceptance_specification_id: '',
   own_company_id: '',
@@ -109,7 +109,7 @@ async function readProject(id: string) {
     category_id: record.cate_id,
     inncode: record.InnCode ?? '',
     title: record.Name,
-    orange: record.ORange ?? '',
+    radius: record.ORange ?? '',
     province_id: Number(record.province_id) || '',
     acceptance_specification_id: Number(record.acceptance_specification_id) || '',
     own_company_id: Number(record.own_company_id) || '',
@@ -156,8 +156,8 @@ const add = addOnce('项目', {
   },
 })
 
-export async function sendProject({ firms, ...form }: ProjectForm) {
-  const sent = { ...form, status: form.status ?? '', floor: form.floor.map(valuesOf), ...firms }
+export async function sendProject({ firms, radius, ...form }: ProjectForm) {
+  const sent = { ...form, orange: radius, status: form.status ?? '', floor: form.floor.map(valuesOf), ...firms }
   const { is_reset_code, proid } = await (form.id ? change(sent) : add(sent))
   if (isSet(is_reset_code)) {
     showToast('项目编号已存在，请更换后重新提交')

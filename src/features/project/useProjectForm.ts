@@ -15,7 +15,7 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const form = reactive(start)
   const draft = record ? undefined : useDraft('project_form', form, {
     fields: [
-      'category_id', 'inncode', 'title', 'orange', 'province_id', 'acceptance_specification_id', 'own_company_id',
+      'category_id', 'inncode', 'title', 'radius', 'province_id', 'acceptance_specification_id', 'own_company_id',
       'acceptance_category_id', 'floor', 'firms',
     ],
   })
