@@ -1,6 +1,6 @@
 import type { Answer } from './request'
 
-/** The server writes nothing as `null`, as `[]` or not at all. These settle what each of them means. */
+/** The server writes nothing as `null`, as `''`, as `[]` or not at all. These settle what each of them means. */
 
 /** The same id comes as a number here and as a text there. */
 export type Id = number | string
@@ -43,7 +43,16 @@ export function recordOf<T extends object>({ data }: Answer<T | null | undefined
 export const numbered = <Row extends { id: Id }>(rows: readonly Row[] | null | undefined) =>
   (rows ?? []).map(row => ({ ...row, id: Number(row.id) }))
 
-/** Some flags come as texts, some as `true`. */
+/** Whether there is anything: 0 is something. */
+export const isGiven = <T>(value: T): value is NonNullable<T> => value !== undefined && value !== null && value !== ''
+
+/** Nothing where the server names no number, which `Number` would take for 0. */
+export function givenNumber(value: unknown) {
+  const number = isGiven(value) ? Number(value) : NaN
+  return Number.isNaN(number) ? undefined : number
+}
+
+/** Some flags come as texts, some as `true`, and one that isn't set also as an empty list or record. */
 export const isSet = (flag: unknown) => Number(flag) === 1
 
 /** Settings that nobody has made yet are a record without any. */

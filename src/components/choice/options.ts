@@ -1,3 +1,4 @@
+import { isGiven } from '@/common/answers'
 import type { MultiSelectResult } from './selectProps'
 
 export const field = (option: object, name: string): unknown => (option as Record<string, unknown>)[name]
@@ -53,10 +54,8 @@ export function enumerate(names: readonly unknown[]) {
 }
 
 /** Whether a value is this option's: 5 and "5" are the same one, nothing and 0 are not. */
-export function isSame(one: unknown, other: unknown) {
-  const isGiven = (value: unknown) => value !== '' && value !== null && value !== undefined
-  return one === other || (isGiven(one) && isGiven(other) && String(one) === String(other))
-}
+export const isSame = (one: unknown, other: unknown) =>
+  one === other || (isGiven(one) && isGiven(other) && String(one) === String(other))
 
 export function shownLabel(bound: unknown, options: readonly object[], label: string, value: string) {
   const option = options.find(candidate => isSame(field(candidate, value), bound))

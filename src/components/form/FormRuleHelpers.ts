@@ -1,4 +1,5 @@
 import type { FieldRule } from 'vant'
+import { isGiven } from '@/common/answers'
 import { findNode, regrow } from '@/common/tree'
 
 export interface Option {
@@ -10,15 +11,13 @@ export interface TreeOption extends Option {
   children?: TreeOption[]
 }
 
-const isMissing = (id: unknown) => id === undefined || id === null || id === ''
-
 export function findNameById<T extends object>(list: readonly T[] | undefined, id: unknown, nameKey = 'name', idKey = 'id'): string {
-  const entry = isMissing(id) ? undefined : list?.find(candidate => (candidate as Record<string, unknown>)[idKey] === id)
+  const entry = isGiven(id) ? list?.find(candidate => (candidate as Record<string, unknown>)[idKey] === id) : undefined
   return String((entry as Record<string, unknown> | undefined)?.[nameKey] ?? '')
 }
 
 export const findNodeById = <T extends { id: unknown; children?: T[] }>(tree: readonly T[] | undefined, id: unknown) =>
-  isMissing(id) ? null : findNode(tree, node => node.id === id)
+  (isGiven(id) ? findNode(tree, node => node.id === id) : null)
 
 /** The server may have rows without a name; they can be chosen like the others. */
 const nameOf = ({ name }: Option) => name || '无名字'

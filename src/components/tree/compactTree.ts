@@ -1,4 +1,5 @@
 import { triggerRef } from 'vue'
+import { isGiven } from '@/common/answers'
 import { createTreeCore } from './treeCore'
 import {
   ancestorsOf, CHECKED, isLocked, readField, UNCHECKED, type Growth, type TreeKey, type TreeNode,
@@ -7,7 +8,7 @@ import { fieldNames, type CompactProps, type TreeReport } from './treeProps'
 
 type Keys = TreeKey | readonly TreeKey[] | null | undefined
 
-const listOf = (keys: Keys) => [keys].flat().filter(key => key !== undefined && key !== null && key !== '').map(String)
+const listOf = (keys: Keys) => [keys].flat().filter(isGiven).map(String)
 
 /** A tree that starts again from its defaults whenever they or its data change. Keys are compared as texts. */
 export function createCompactTree<Item extends object>(props: CompactProps<Item, boolean>, report: TreeReport<Item>) {

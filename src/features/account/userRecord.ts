@@ -1,4 +1,4 @@
-import { recordOf, type Id, type Numeric } from '@/common/answers'
+import { givenNumber, recordOf, type Id, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import { storage } from '@/kit/storage'
 import { keepMenu, type MenuGroup } from './menu'
@@ -90,6 +90,4 @@ export const EntryPendingState = { none: 0, exam: 1, approval: 2, review: 4 } as
 
 export const entryPendingState = ({ labor_entry_pending }: Partial<UserRecord>) => Number(labor_entry_pending) || EntryPendingState.none
 
-const isAbsent = (value: unknown) => value === undefined || value === null || value === ''
-
-export const hasNoCompany = ({ has_company }: Partial<UserRecord>) => !isAbsent(has_company) && Number(has_company) === 0
+export const hasNoCompany = ({ has_company }: Partial<UserRecord>) => givenNumber(has_company) === 0

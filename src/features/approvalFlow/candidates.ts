@@ -1,4 +1,4 @@
-import { listOf, type Id } from '@/common/answers'
+import { isGiven, listOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { ownPost } from '@/features/account/userRecord'
 import { TryNodeMark, type Applicant, type FlowPerson, type TryFlowNode } from './tryFlow'
@@ -10,8 +10,7 @@ interface FormFacts {
   personInfo?: Applicant
 }
 
-const firstGiven = <T>(...values: (T | '' | null | undefined)[]) =>
-  values.find((value): value is T => value !== undefined && value !== null && value !== '')
+const firstGiven = <T>(...values: (T | null | undefined)[]) => values.find(isGiven)
 
 /** What the server must know to name the people of a node; nothing when the node can't be named itself. */
 export function candidateQuery(node: TryFlowNode, { tryFlowid, projectId, personInfo = {} }: FormFacts) {

@@ -1,7 +1,6 @@
-import { listOf, settingsOf, type Id } from '@/common/answers'
+import { isGiven, listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { walk } from '@/common/tree'
-import { isGiven } from './journalForm'
 import { windText, type Units, type Wind } from './weather'
 
 interface JournalProject {

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
+import { isGiven, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { MediaItem } from '@/components/upload/mediaItem'
@@ -141,8 +141,6 @@ export async function readJournal(id: Id): Promise<JournalForm> {
     ...each(lists, name => mediaIn(stored, mediaLists[name].stored)),
   }
 }
-
-export const isGiven = (value: unknown) => value !== '' && value !== null && value !== undefined
 
 /** The photos, films and recordings of the kind that is being written. */
 export const filesOf = (form: JournalForm) =>

@@ -1,4 +1,4 @@
-import type { Id, Numeric } from '@/common/answers'
+import { givenNumber, type Id, type Numeric } from '@/common/answers'
 import { inOrder, rowOf, sharesOf, type Cell } from './cell'
 
 interface SampleSettings {
@@ -39,7 +39,6 @@ export interface SamplingResult {
 }
 
 const numberOf = (value: unknown) => Number(value) || 0
-const isFilled = (end: unknown) => end !== undefined && end !== null && end !== ''
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
@@ -52,7 +51,7 @@ function leastSamples({ sample_type, min_value, sample_number_range = [], value 
   if (!numberOf(sample_type)) return numberOf(min_value)
   const size = numberOf(value)
   const range = sample_number_range.find(({ min, max }) =>
-    (!isFilled(min) || size >= Number(min)) && (!isFilled(max) || size <= Number(max)))
+    size >= (givenNumber(min) ?? -Infinity) && size <= (givenNumber(max) ?? Infinity))
   return numberOf(range?.min_sample_number)
 }
 
