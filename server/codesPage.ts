@@ -16,6 +16,7 @@ export const codesPage = () => html`<!doctype html>
     p { color: #666 }
   </style>
   <h1>业务二维码</h1>
+  <p>工人签到码只在工地的签到范围内有效；在别处试用时，先让班长在旁边打开“工人签到二维码”页面。</p>
   <main>
     ${Object.values(codes).map(({ text, name, shows }) => html`<figure>
       <img src="${encodeQR(text, 'data-url', { scale: 8 })}" alt="${text}">

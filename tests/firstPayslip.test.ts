@@ -56,7 +56,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await tap(top, '登录')
   await tap(top, '同意')
 
-  await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '签到 上班打卡', exact: true })).toBeVisible()
   await page.evaluate(text => { window.testAnswers.scan = { code: 0, data: { originalValue: text } } }, codes.signedTeamSignIn.text)
   await page.getByRole('button', { name: '扫一扫' }).click()
   await drawSignature(page, top)

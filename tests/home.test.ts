@@ -108,7 +108,7 @@ test('whoever opens the app again can go on at once, and home catches up by itse
 })
 
 test('nobody is kept from signing out while the home page is asked for again', async ({ page, server, signIn }) => {
-  await signIn(worker)
+  await signIn(manager)
   await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
   server.fail('v5/user/identities', { delay: 10000 })
   await throughBackground(page)
@@ -140,9 +140,10 @@ test('refused counts are asked for again without a word', async ({ page, server,
   expect(await Promise.race([complaint, nextRound])).toBe('next round')
 })
 
-test('a worker signs in on the site and out again', async ({ page, signIn }) => {
+test('a worker signs in on the site and out again', async ({ page, server, signIn }) => {
+  // The server signs people in who stand on their site when their work begins.
+  for (const scheme of server.state.schemes) scheme.starttime = '10:00:00'
   await signIn(worker)
-  // The server signs people in who stand on their site.
   await signOut(page)
   await expect(page.getByText('下班打卡成功')).toBeVisible()
   await page.getByRole('button', { name: '我知道了' }).click()

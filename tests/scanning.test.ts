@@ -6,10 +6,6 @@ import { drag } from './fingers'
 
 const { manager, worker } = accounts
 
-// Whoever stands on the site is signed in by the server itself.
-const position = { latitude: 31.9, longitude: 121.9, accuracy: 10 }
-test.use({ phone: { position } })
-
 const openScanner = (page: Page) => page.getByRole('button', { name: '扫一扫' }).click()
 
 /** Holds a code before the phone. */
@@ -36,7 +32,7 @@ test('a picture of the leader\'s code signs a worker in, with signature and posi
   await expect(page.getByRole('button', { name: '签退 下班打卡' })).toBeVisible()
   const { signatureUrl, startedFrom } = server.state.signIns.at(-1)!
   expect(server.state.files.at(-1)).toMatchObject({ url: signatureUrl, type: 'image/png' })
-  expect(startedFrom.latitude).toBeCloseTo(31.9, 1)
+  expect(startedFrom.latitude).toBeCloseTo(server.state.projects[0]!.position.latitude, 3)
 
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('请先签退')).toBeVisible()
@@ -49,7 +45,7 @@ test('without position or network a sign-in fails with the reason, and the next 
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('获取定位失败，请检查系统定位是否开启或定位信号较弱')).toBeVisible()
 
-  await page.evaluate(position => { window.testAnswers.position = position }, position)
+  await page.evaluate(() => { delete window.testAnswers.position })
   server.fail('v5/team-signed/addpost', { isLost: true }, Infinity)
   await scan(page, codes.teamSignIn)
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
@@ -77,7 +73,7 @@ test('a refusal for want of a signature that nobody asks for ends with its messa
 })
 
 test.describe('on Android', () => {
-  test.use({ phone: { platform: 'android', position, permissions: { ACCESS_FINE_LOCATION: 'allows' } } })
+  test.use({ phone: { platform: 'android', permissions: { ACCESS_FINE_LOCATION: 'allows' } } })
 
   test('the question for the position can be declined, and is asked again', async ({ page, signIn }) => {
     await signIn(worker)

@@ -7,6 +7,7 @@ import { statusOf, type Request } from '../approvalFlow/requests'
 import { checkOf } from '../approvals/signInChecks'
 import { leave, leaveTypes, type Leave } from '../leave/leaves'
 import { overtime } from '../leave/overtimes'
+import { leavesOn, startOfWork, takesHours } from '../leave/workDays'
 import { schemeOf } from '../organisation/attendanceSchemes'
 import { datesIn, dayOf, monthIn, type SignIn } from '../signIn/attendance'
 import { workplaceOf } from '../signIn/signInPlaces'
@@ -88,25 +89,6 @@ function describeLeave(state: State, request: Request<Leave>) {
   }
 }
 
-/** Whether a leave of one of these people takes working hours of a day. */
-function takesHours(state: State, persons: readonly Person[], date: string, { applicantId, facts }: Request<Leave>) {
-  const person = persons.find(({ id }) => id === applicantId)
-  const start = person && startOfWork(state, schemeOf(state, person), date)
-  return Boolean(start) && facts.from.slice(0, 10) <= date && facts.to > start!
-}
-
-export const leavesOn = (state: State, persons: readonly Person[], date: string) => leave.granted(state)
-  .filter(request => takesHours(state, persons, date, request))
-  .map(({ facts }) => one(leaveTypes, facts.typeId))
-
-/** Nothing on a day off. */
-export function startOfWork(state: State, scheme: ReturnType<typeof schemeOf>, date: string) {
-  const { days = [1, 2, 3, 4, 5], starttime = '', auto_holiday } = scheme ?? {}
-  const special = auto_holiday ? state.holidays.find(holiday => holiday.date === date) : undefined
-  const isWorked = special ? special.type === 1 : days.includes(dayjs(date).day() || 7)
-  return isWorked ? `${date} ${starttime.slice(0, 5) || '00:00'}` : undefined
-}
-
 /** The hours of the overtime that began on a day, or in a month. */
 const overtimesOn = (state: State, persons: readonly Person[], date: string) => overtime.granted(state)
   .filter(({ applicantId, facts }) => persons.some(({ id }) => id === applicantId) && facts.from.startsWith(date))
@@ -173,8 +155,7 @@ const isInLieu = ({ id }: { id: number }) => id === leaveFields.tx_num
 /** The working days since somebody's first sign-in on which they didn't come. */
 function missedDays(state: State, place: Person, month: string, attended: Set<string>) {
   const first = [...attended].sort()[0]
-  const scheme = schemeOf(state, place)
-  if (!first || !scheme) return []
+  if (!first || !schemeOf(state, place)) return []
   return datesIn(month).filter(date => date > first && !attended.has(date)
-    && dayjs(date).isBefore(state.now(), 'day') && startOfWork(state, scheme, date))
+    && dayjs(date).isBefore(state.now(), 'day') && startOfWork(state, place, date))
 }

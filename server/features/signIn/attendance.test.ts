@@ -2,9 +2,15 @@
 import { beforeEach, expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
+import { leave } from '../leave/leaves'
 
-const standIn = createStandIn({ now: () => new Date(2025, 2, 12, 16, 30) })
-beforeEach(() => standIn.reset())
+const afternoon = new Date(2025, 2, 12, 16, 30)
+let now = afternoon
+const standIn = createStandIn({ now: () => now })
+beforeEach(() => {
+  now = afternoon
+  standIn.reset()
+})
 
 interface SignState {
   signed: number
@@ -14,7 +20,40 @@ interface SignState {
 type Caller = ReturnType<typeof standIn.as>
 const signState = async (caller: Caller, at = {}) => (await caller.get<SignState>('v5/signed/checksigned', at)).data
 
+test('signs nobody in by itself who looks into the app on site outside of their working hours', async () => {
+  const worker = standIn.as(accounts.worker.phone)
+  const { position } = standIn.state.projects[0]!
+  const { id, personId } = standIn.state.users.find(({ phone }) => phone === accounts.worker.phone)!
+  const isSignedInAt = async (time: string) => {
+    standIn.state.signIns = []
+    now = new Date(time)
+    return (await signState(worker, position)).signed
+  }
+  expect(await isSignedInAt('2025-03-12T07:40:00')).toBe(1)
+  expect(await isSignedInAt('2025-03-12T20:10:00')).toBe(0)
+  expect(await isSignedInAt('2025-03-16T07:00:00'), 'a Sunday').toBe(0)
+
+  const step = { name: '', approverId: id, copyIds: [], decision: { isAgreed: true, reason: '', at: '' } }
+  leave.keep(standIn.state, { applicantId: personId!, askedAt: '', flowId: 0, steps: [step] }, {
+    typeId: 81, from: '2025-03-12 07:00', to: '2025-03-12 17:30', days: 1, hours: 9, shown: { day: 1, hour: 0 }, reason: '',
+  })
+  expect(await isSignedInAt('2025-03-12T07:00:00'), 'on leave').toBe(0)
+})
+
+test('what began by day and was forgotten is over when the next day begins, a night shift is not', async () => {
+  const guest = standIn.as(accounts.guest.phone)
+  const shift = standIn.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  now = new Date('2025-03-13T06:50:00')
+  const endOf = async (startedAt: string) => {
+    shift.startedAt = startedAt
+    return (await guest.post('v5/team-signed/end', { signed_id: shift.id, ...standIn.state.projects[0]!.position })).status
+  }
+  expect(await endOf('2025-03-12 15:50:00')).toBe(1001)
+  expect(await endOf('2025-03-12 19:30:00')).toBe(1000)
+})
+
 test('signs in by itself only in range of an own project, and not again after the sign-out', async () => {
+  now = new Date('2025-03-12T07:05:00')
   const worker = standIn.as(accounts.worker.phone)
   const { position, name } = standIn.state.projects[0]!
 

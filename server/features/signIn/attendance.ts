@@ -5,6 +5,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
 import { sendMessage } from '../notices/messages'
+import { leavesOn, startOfWork, startTime } from '../leave/workDays'
 import { distance, upwards, type Point } from '../organisation/organisation'
 import { entryObstacle } from '../siteEntry/safetyExams'
 import { pointText, workplaceOf } from './signInPlaces'
@@ -113,7 +114,20 @@ function signState({ state, user }: MemberCall) {
 
 const REST_HOURS = 6
 
-/** Signs people in who open the app on their site. Whoever has signed out for the day stays signed out, and rests after a night shift. */
+const EARLY_MINUTES = 60
+
+/** Who looks into the app at another time, on a day off or on leave isn't at work for that. */
+function beginsWork(state: State, person: Person) {
+  const today = state.now().format('YYYY-MM-DD')
+  const start = startOfWork(state, person, today)
+  return Boolean(start) && Math.abs(state.now().diff(start, 'minute')) <= EARLY_MINUTES
+    && !leavesOn(state, ownPersons(state, userOf(state, person)), today).length
+}
+
+/**
+ * Signs people in who open the app on their site when their work begins there, or goes on there. Whoever has signed out
+ * for the day stays signed out, and rests after a night shift.
+ */
 function signInAutomatically({ state, user, params }: MemberCall) {
   const awake = state.now().subtract(REST_HOURS, 'hour').format(TIME)
   const last = signInsOfToday(state, user).at(-1) ?? signInsOf(state, user).filter(({ end }) => end && end.at > awake).at(-1)
@@ -123,6 +137,7 @@ function signInAutomatically({ state, user, params }: MemberCall) {
   const person = ownPersons(state, user).find(person => {
     const project = state.projects.find(({ id }) => id === person.projectId)
     return project && !entryObstacle(state, person) && distance(project.position, startedFrom) <= project.signRange
+      && (last || beginsWork(state, person))
   })
   if (!person) return
 
@@ -172,11 +187,20 @@ const signInsOf = (state: State, user: User) =>
 
 const LONGEST_SHIFT_HOURS = 16
 
-const isOfToday = (state: State, signIn: SignIn) => dayOf(signIn) === state.now().format('YYYY-MM-DD')
+const EVENING = '17:00'
 
-/** Begun today or last night. Whoever hasn't signed out of an older shift has forgotten to, and asks for a correction. */
-export const isAtWork = (state: State, signIn: SignIn) =>
-  !signIn.end && (isOfToday(state, signIn) || signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour'))
+export const isOfToday = (state: State, signIn: SignIn) => dayOf(signIn) === state.now().format('YYYY-MM-DD')
+
+/**
+ * Begun today or last night; what began by day lasts until the next day's work begins. Whoever hasn't signed out of an
+ * older shift has forgotten to, and asks for a correction.
+ */
+export function isAtWork(state: State, signIn: SignIn) {
+  if (signIn.end || isOfToday(state, signIn)) return !signIn.end
+  const soon = state.now().add(EARLY_MINUTES, 'minute').format('HH:mm')
+  return signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour')
+    && (signIn.startedAt.slice(11) >= EVENING || soon < startTime(state, one(state.persons, signIn.personId)))
+}
 
 /** A team's night shift that still lasts belongs to today too. */
 export const signInsOfToday = (state: State, user: User) => signInsOf(state, user).filter(signIn =>

@@ -23,9 +23,9 @@ declare module './teamSignIn' {
 export const teamAttendance: Feature = {
   operations: [
     post('v5/team-signed/qr-generate', call => {
-      position(call.params)
       const { state } = call
       const team = ownCode(call)
+      team.fetchedAt = position(call.params)
       const earlier = codeFor(state, 'rgqd', team.id, 'qr_id')
       if (earlier && call.params.has('refresh')) state.businessCodes.splice(state.businessCodes.indexOf(earlier), 1)
       const { text } = codeFor(state, 'rgqd', team.id, 'qr_id')
@@ -46,7 +46,7 @@ export const teamAttendance: Feature = {
       team.signsByItself = call.params.number('auto_sign') === 1
       return settings(team)
     }),
-    post('v5/team-signed/qr-presence', call => { ownCode(call) }),
+    post('v5/team-signed/qr-presence', call => { ownCode(call).isShown = call.params.number('online') === 1 }),
 
     post('v5/team-signed/list', call => ({
       open: openIn(call).map(segment => {

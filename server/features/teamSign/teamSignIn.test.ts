@@ -8,15 +8,16 @@ const standIn = createStandIn({ now: () => new Date(2025, 2, 12, 7, 5) })
 beforeEach(() => standIn.reset())
 
 type Caller = ReturnType<typeof standIn.as>
-const position = { longitude: 121.25, latitude: 31.4 }
+const position = standIn.state.projects[0]!.position
+const afar = { longitude: position.longitude + 1, latitude: position.latitude }
 
-async function scan(caller: Caller, { text }: { text: string }) {
+async function scan(caller: Caller, { text }: { text: string }, from = position) {
   const { data } = await caller.post<{ abbreviation: string; param_value: string }>('v5/qr-business/resolve', { content: text })
   expect(data.abbreviation).toBe('rgqd')
   const team = JSON.parse(data.param_value) as { qr_id: number }
   return {
     status: async () => (await caller.post('v5/team-signed/status', team)).data,
-    signIn: (signature_url = '') => caller.post('v5/team-signed/addpost', { ...team, ...position, signature_url }),
+    signIn: (signature_url = '') => caller.post('v5/team-signed/addpost', { ...team, ...from, signature_url }),
   }
 }
 
@@ -34,6 +35,15 @@ test('a worker signs in with a team, once, and out again', async () => {
   expect(data).toMatchObject({ signed: 1, is_team_signed: 1 })
   expect(await worker.post('v5/team-signed/end', { signed_id: data.data.ID, ...position })).toMatchObject({ status: 1000 })
   expect(await team.status()).toMatchObject({ in_shift: 0 })
+})
+
+test('a photo of the code signs nobody in from afar, but the leader can show it anywhere', async () => {
+  const leader = standIn.as(accounts.manager.phone)
+  const team = await scan(standIn.as(accounts.worker.phone), codes.teamSignIn, afar)
+  await leader.post('v5/team-signed/qr-generate', afar)
+  expect(await team.signIn()).toMatchObject({ status: 1001, message: expect.stringContaining('范围') })
+  await leader.post('v5/team-signed/qr-presence', { online: 1 })
+  expect(await team.signIn()).toMatchObject({ status: 1000 })
 })
 
 test('takes over the shift that began by itself when the worker opened the app on site', async () => {

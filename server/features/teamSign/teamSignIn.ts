@@ -2,7 +2,8 @@ import { post, Reply, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME } from '../../state'
 import { companyOf, ownPersons, userOf } from '../account/people'
-import { openSignIn, position, signInsOfToday, workedMinutes } from '../signIn/attendance'
+import { distance, type Point } from '../organisation/organisation'
+import { isOfToday, openSignIn, position, signInsOfToday, workedMinutes } from '../signIn/attendance'
 import { entryObstacle } from '../siteEntry/safetyExams'
 import { workDays } from './segments'
 
@@ -15,6 +16,9 @@ export interface TeamCode {
   id: number
   leaderPersonId: number
   needsSignature: boolean
+  /** Where the leader has fetched it, and whether it is on their screen now. */
+  fetchedAt?: Point
+  isShown?: boolean
 }
 
 export const teamSignIn: Feature = {
@@ -27,10 +31,11 @@ export const teamSignIn: Feature = {
 
     post('v5/team-signed/addpost', call => {
       const { state, params } = call
-      const { leader, worker, denial, begun, current, notice, needsSignature } = examine(call)
+      const { team, leader, worker, denial, begun, current, notice, needsSignature } = examine(call)
       if (!worker || denial) throw new Refusal(denial)
       if (current) throw new Refusal(notice || '您还没有签退，请先签退')
       const signatureUrl = params.text('signature_url', '')
+      if (!isBeside(call, team)) throw new Refusal('您不在工地的签到范围内，请到现场扫码')
       if (needsSignature && !state.files.some(({ url }) => url === signatureUrl)) throw new Refusal('请先手写签名再签到')
 
       const signed = { leaderPersonId: leader.id, signatureUrl }
@@ -59,22 +64,33 @@ export const teamSignIn: Feature = {
 
 /** What a code says to the worker who has scanned it. */
 function examine({ state, user, params }: MemberCall) {
-  const { leaderPersonId, needsSignature } = one(state.teamCodes, params.number('qr_id'))
-  const leader = one(state.persons, leaderPersonId)
+  const team = one(state.teamCodes, params.number('qr_id'))
+  const leader = one(state.persons, team.leaderPersonId)
   const worker = ownPersons(state, user).find(person => person.projectId === leader.projectId)
   const open = signInsOfToday(state, user).find(signIn => !signIn.end)
   // On site the app has signed workers in before they could scan.
   const isOwn = open?.personId === worker?.id && [undefined, leader.id].includes(open?.leaderPersonId)
-  const begun = open?.isAutomatic && isOwn ? open : undefined
+  const begun = open?.isAutomatic && isOwn && isOfToday(state, open) ? open : undefined
   const current = begun ? undefined : open
   const otherLeader = state.persons.find(({ id }) => id === current?.leaderPersonId && id !== leader.id)
   return {
+    team,
     leader,
     worker,
     begun,
     current,
-    needsSignature,
+    needsSignature: team.needsSignature,
     denial: worker ? entryObstacle(state, worker) : '您不在该班组所在的项目，不能签到',
     notice: otherLeader ? `您还在${userOf(state, otherLeader).name}的班组上班，请先签退` : '',
   }
+}
+
+const BESIDE_METRES = 200
+
+/** A photo of the code signs nobody in from afar: they stand on the site, or beside the leader who shows it. */
+function isBeside({ state, params }: MemberCall, { leaderPersonId, fetchedAt, isShown }: TeamCode) {
+  const here = position(params)
+  const project = one(state.projects, one(state.persons, leaderPersonId).projectId)
+  return distance(project.position, here) <= project.signRange
+    || Boolean(isShown && fetchedAt && distance(fetchedAt, here) <= BESIDE_METRES)
 }

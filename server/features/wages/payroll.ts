@@ -3,11 +3,10 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { companyOf, personsOf, type Person } from '../account/people'
-import { leavesOn, startOfWork } from '../attendanceTables/monthTables'
-import { schemeOf } from '../organisation/attendanceSchemes'
+import { leavesOn, startOfWork } from '../leave/workDays'
 import { mustUse } from '../organisation/menu'
-import { datesIn, dayOf, workedMinutes } from '../signIn/attendance'
-import { memberWith, membersOf, nameCard } from './colleagues'
+import { datesIn, dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
+import { nameCard } from './colleagues'
 import { payOf, payOn, salaryTypes, typeIn, type Pay, type SalaryType } from './pay'
 
 declare module '../../state' {
@@ -31,6 +30,8 @@ interface Slip {
   from: string
   /** Whose shift wasn't over: the next run pays them. */
   openDays: string[]
+  /** That brought nothing: the next run pays those that were put right since. */
+  missedDays: string[]
   dueDays: number
   casual: number
   sick: number
@@ -63,21 +64,25 @@ export const payroll: Feature = {
   operations: [
     get('salary/salarytypeuserlist', call => {
       mustUse(call, 'gongzijisuan')
-      return membersIn(call).map(({ id }) => nameCard(call.state, id))
+      return payable(call).map(({ id, leftAt }) => {
+        const { ID, username } = nameCard(call.state, id)
+        return { ID, username: leftAt ? `${username}（已离职）` : username }
+      })
     }),
     post('salary/addpay', call => {
       mustUse(call, 'gongzijisuan')
       const { state, person, params } = call
-      const ids = new Set(params.numbers('userid').map(id => memberWith(call, id).id))
+      const members = payable(call)
+      const ids = params.numbers('userid')
       const to = dayjs(params.text('endtime')).format(DAY)
-      if (!ids.size || membersIn(call).filter(({ id }) => ids.has(id)).length < ids.size) throw new Refusal('参与人员不属于该薪资组')
+      if (!ids.length || !ids.every(id => members.some(({ userId }) => userId === id))) throw new Refusal('参与人员不属于该薪资组')
       if (!(to <= state.now().format(DAY))) throw new Refusal('截止日期不能晚于今天')
       state.add<Payroll>(state.payrolls, {
         companyId: companyOf(state, person).id,
         type: typeIn(call),
         madeAt: state.now().format(TIME),
         to,
-        slips: [...ids].map(id => slipOf(state, id, to)),
+        slips: members.filter(({ userId }) => ids.includes(userId)).map(({ id }) => slipOf(state, id, to)),
       })
     }),
     get('salary/paylist', call => {
@@ -112,7 +117,13 @@ export const payroll: Feature = {
 const payrollsOf = ({ state, person }: MemberCall) =>
   state.payrolls.filter(({ companyId }) => companyId === companyOf(state, person).id)
 
-const membersIn = (call: MemberCall) => membersOf(call).filter(({ id }) => payOf(call.state, id)?.type === typeIn(call))
+/** Whoever has left is paid for the last days. */
+function payable(call: MemberCall) {
+  const { state, person } = call
+  return state.identities.filter(({ id, companyId, leftAt }) => companyId === companyOf(state, person).id
+    && payOf(state, id)?.type === typeIn(call)
+    && (!leftAt || unpaidDays(state, id, leftAt.slice(0, 10)).days.length))
+}
 
 const HOURS_A_DAY = 8
 const DAY = 'YYYY-MM-DD'
@@ -140,39 +151,52 @@ function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
 /** From the first of the month, or from where the last run has ended, with what that has left open. */
 function unpaidDays(state: State, identityId: number, to: string) {
   const earlier = state.payrolls.flatMap(run =>
-    run.slips.filter(slip => slip.identityId === identityId).map(({ openDays }) => ({ to: run.to, openDays })))
+    run.slips.filter(slip => slip.identityId === identityId).map(slip => ({ ...slip, to: run.to })))
   const paidUpTo = earlier.map(run => run.to).sort().at(-1)
   const from = paidUpTo ? dayjs(paidUpTo).add(1, 'day') : dayjs(to).startOf('month')
   const count = Math.max(0, dayjs(to).diff(from, 'day') + 1)
-  return [...earlier.at(-1)?.openDays ?? [], ...Array.from({ length: count }, (_, day) => from.add(day, 'day').format(DAY))]
+  const { openDays = [], missedDays = [] } = earlier.at(-1) ?? {}
+  return { days: [...openDays, ...Array.from({ length: count }, (_, day) => from.add(day, 'day').format(DAY))], missedDays }
 }
 
-/** No day is paid twice, and none before it is over. */
-function slipOf(state: State, identityId: number, to: string): Slip {
-  const unpaid = unpaidDays(state, identityId, to)
-  if (!unpaid.some(date => date <= to)) throw new Refusal(`${nameCard(state, identityId).username}截至该日的工资已计算`)
+const isRejected = ({ check, review }: SignIn) => check?.isAgreed === false || review?.isOnDuty === false
 
-  const places = personsOf(state, one(state.identities, identityId))
+/** What the reviewer has settled holds. */
+const paidMinutes = (shift: SignIn) => (shift.review ? Math.round(shift.review.hours * 60) : workedMinutes(shift))
+
+/** No day is paid twice, and none before it is over. */
+function slipOf(state: State, identityId: number, until: string): Slip {
+  const identity = one(state.identities, identityId)
+  const to = [until, identity.leftAt?.slice(0, 10) ?? until].sort()[0]!
+  const { days: unpaid, missedDays } = unpaidDays(state, identityId, to)
+
+  const places = state.persons.filter(person => person.identityId === identityId)
+  const place = personsOf(state, identity)[0] ?? places[0]!
   const shifts = state.signIns.filter(({ personId }) => places.some(({ id }) => id === personId))
+  const shiftsOn = (date: string) => shifts.filter(shift => dayOf(shift) === date)
   const isOpen = (date: string) => {
-    const ofDay = shifts.filter(shift => dayOf(shift) === date)
+    const ofDay = shiftsOn(date)
     // Today's may be yet to come, but not that of office people, who never sign in.
     return ofDay.length ? ofDay.some(({ end }) => !end) : shifts.length > 0 && date === state.now().format(DAY)
   }
-  const dates = unpaid.filter(date => date <= to && !isOpen(date))
-  const isDue = (date: string) => Boolean(startOfWork(state, schemeOf(state, places[0]!), date))
+  const corrected = missedDays.filter(date => date <= to && !isOpen(date) && shiftsOn(date).some(shift => !isRejected(shift)))
+  if (!corrected.length && !unpaid.some(date => date <= to)) {
+    throw new Refusal(`${nameCard(state, identityId).username}截至该日的工资已计算`)
+  }
+  const dates = [...corrected, ...unpaid.filter(date => date <= to && !isOpen(date))].sort()
+  const isDue = (date: string) => Boolean(startOfWork(state, place, date))
   const due = dates.filter(isDue)
   const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId))
   const [casual, sick] = [daysOff(81), daysOff(82)]
-  const signIns = shifts.filter(shift => dates.includes(dayOf(shift)))
+  const signIns = shifts.filter(shift => dates.includes(dayOf(shift)) && !isRejected(shift))
   const attended = [...new Set(signIns.map(dayOf))].sort()
   // Office people don't sign in, and newcomers are due from their first day.
-  const [begun] = attended
+  const begun = shifts.map(dayOf).sort()[0]
   const absent = begun
-    ? due.filter(date => date > begun && !attended.includes(date) && !leavesOn(state, places, date).length)
+    ? due.filter(date => date >= begun && !attended.includes(date) && !leavesOn(state, places, date).length)
     : []
   const present = due.filter(date => !casual.includes(date) && !absent.includes(date))
-  const minutesOf = (days: typeof signIns) => days.reduce((sum, signIn) => sum + workedMinutes(signIn), 0)
+  const minutesOf = (days: typeof signIns) => days.reduce((sum, signIn) => sum + paidMinutes(signIn), 0)
 
   /** Each day by the pay that holds on it, in cents. */
   const sumOver = (days: string[], amountOf: (pay: Pay, date: string) => number) => Math.round(days.reduce((sum, date) => {
@@ -181,7 +205,7 @@ function slipOf(state: State, identityId: number, to: string): Slip {
   }, 0))
   const dueInMonth = new Map([...new Set(dates.map(monthOf))].map(month => [month, datesIn(month).filter(isDue).length]))
   const partOfMonth = (cents: number, date: string) => cents / (dueInMonth.get(monthOf(date)) || 1)
-  const earned = sumOver(dates, ({ type, salary }, date) => ({
+  const earnedOn = (days: string[]) => sumOver(days, ({ type, salary }, date) => ({
     0: () => (present.includes(date) ? partOfMonth(salary, date) : 0),
     1: () => (attended.includes(date) ? salary : 0),
     2: () => salary * minutesOf(signIns.filter(signIn => dayOf(signIn) === date)) / 60,
@@ -189,12 +213,14 @@ function slipOf(state: State, identityId: number, to: string): Slip {
   })[type]())
   const allowances = {
     allowanceDay: sumOver(present.filter(date => !sick.includes(date)), pay => pay.allowanceDay),
-    allowanceMonth: sumOver(due, (pay, date) => partOfMonth(pay.allowanceMonth, date)),
+    // A day that was missed has brought its part already.
+    allowanceMonth: sumOver(due.filter(date => !corrected.includes(date)), (pay, date) => partOfMonth(pay.allowanceMonth, date)),
   }
   return {
     identityId,
     from: dates[0] ?? unpaid[0]!,
     openDays: unpaid.filter(date => !dates.includes(date)),
+    missedDays: [...missedDays, ...dates].filter(date => !attended.includes(date) && !earnedOn([date])),
     dueDays: due.length,
     casual: casual.length,
     sick: sick.length,
@@ -202,6 +228,6 @@ function slipOf(state: State, identityId: number, to: string): Slip {
     workedDays: attended.length,
     workedHours: Math.round(minutesOf(signIns) / 0.6) / 100,
     ...allowances,
-    total: earned + allowances.allowanceDay + allowances.allowanceMonth,
+    total: earnedOn(dates) + allowances.allowanceDay + allowances.allowanceMonth,
   }
 }

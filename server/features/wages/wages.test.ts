@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
 import { userByPhone } from '../account/people'
+import { correction } from '../signIn/corrections'
 
 const { administrator, manager, financier, foreman, worker, guest } = accounts
 const [done, refused] = [1000, 1001]
@@ -74,4 +75,58 @@ test('whoever is at work while the payroll is made is paid for that day by the n
   shift.end = { ...end!, at: '2026-12-18 17:35:00' }
   now = new Date('2026-12-19T09:00:00+08:00')
   expect(await run('2026-12-19')).toMatchObject({ from: '2026-12-18', workedDays: 1, total: 40000 })
+})
+
+test('what a manager has settled about a shift decides what is paid for it', async () => {
+  const standIn = createStandIn({ now: () => new Date('2026-12-16T10:00:00+08:00') })
+  const { state } = standIn
+  const { id } = userByPhone(state, guest.phone)!
+  const shifts = state.signIns.filter(({ leaderPersonId, end }) => leaderPersonId && end).slice(-3)
+  state.payrolls = []
+  state.signIns = shifts
+  const [shortened, absent, rejected] = shifts
+  shortened!.review = { isOnDuty: true, hours: 2.5, remark: '', reviewer: manager.name }
+  absent!.review = { isOnDuty: false, hours: 0, remark: '没有到岗', reviewer: manager.name }
+  rejected!.check = { isAgreed: false, remark: '没有到岗', checkerName: manager.name }
+
+  await standIn.as(financier.phone).post('salary/addpay', { type: 2, userid: [id], endtime: '2026-12-15' })
+  expect(state.payrolls).toMatchObject([{ slips: [{ workedDays: 1, workedHours: 2.5 }] }])
+})
+
+test('a day put right after its payroll comes with the next one, and whoever has left is paid to the end', async () => {
+  let now = new Date('2026-12-16T18:00:00+08:00')
+  const standIn = createStandIn({ now: () => now })
+  const { state } = standIn
+  const { id: userid } = userByPhone(state, worker.phone)!
+  const office = standIn.as(financier.phone)
+  const run = async (endtime: string) => {
+    const { status } = await office.post('salary/addpay', { type: 1, userid: [userid], endtime })
+    return status === done && state.payrolls.at(-1)!.slips[0]
+  }
+  const workerId = state.signIns.find(({ workRemark }) => workRemark === '钢筋绑扎')!.personId
+  const approverId = userByPhone(state, foreman.phone)!.personId!
+  const grantDay = async (day: string) => {
+    const { recordId } = correction.keep(
+      state,
+      { applicantId: workerId, askedAt: '', flowId: 0, steps: [{ name: '', approverId, copyIds: [] }] },
+      { workerId, type: 0, from: `${day} 07:00:00`, to: `${day} 17:30:00`, reason: '手机没电', contentIds: [] },
+    )
+    const decision = { list: [{ try_recordid: recordId }], status: 1 }
+    expect(await standIn.as(foreman.phone).post('v5/org-try-record/status', decision)).toMatchObject({ status: done })
+  }
+
+  // He was missing on the 11th, and the run before went up to the 13th.
+  await grantDay('2026-12-11')
+  expect(await run('2026-12-15')).toMatchObject({ from: '2026-12-11', workedDays: 3, total: 3 * 40000 })
+  expect(await run('2026-12-15')).toBe(false)
+
+  const earlier = state.signIns.find(({ personId }) => personId === workerId)!
+  state.signIns.push({ ...earlier, id: state.newId(), startedAt: '2026-12-16 07:05:00', end: undefined })
+  await grantDay('2026-12-16')
+  expect(await standIn.as(administrator.phone).post('user/modifyleave', { id: userid })).toMatchObject({ status: done })
+  now = new Date('2026-12-20T10:00:00+08:00')
+  const listed = async () => (await office.get('salary/salarytypeuserlist', { type: 1 })).data
+  expect(await listed()).toContainEqual({ ID: userid, username: `${worker.name}（已离职）` })
+  expect(await run('2026-12-19')).toMatchObject({ workedDays: 1, total: 40000 })
+  expect(await listed()).not.toContainEqual(expect.objectContaining({ ID: userid }))
 })
