@@ -73,6 +73,16 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await file
 })
 
+test('the overview opens with whole amounts', async ({ server, signIn, top }) => {
+  server.state.settlements[0]!.money = 12544452
+  await signIn(administrator, '/pages/project/capital/seeCapital')
+  const edges = async (name: string | RegExp) => {
+    const { x, width } = (await top.getByRole('cell', { name }).boundingBox())!
+    return { start: x, end: x + width }
+  }
+  await expect.poll(async () => (await edges('12,544,452')).start - (await edges(/云栖苑/)).end).toBeGreaterThanOrEqual(-1)
+})
+
 test('whoever may only see the money finds no way to change it, and the server takes none', async ({ page, server, signIn, top }) => {
   const { state } = server
   const { id } = state.projects[0]!
