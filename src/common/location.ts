@@ -61,7 +61,8 @@ const succeeded = (answer: MapAnswer) => Number(answer?.status) === 1
 
 async function askMap(path: string, query: Record<string, string>) {
   const { body } = await sendRequest({ url: `${MAP_SERVICE_URL}/${path}`, method: 'GET', data: { ...query, key: MAP_SERVICE_KEY } })
-  return body as MapAnswer
+  // An error page gives no reason that anybody should read.
+  return (typeof body === 'object' && body ? body : { status: 0 }) as MapAnswer
 }
 
 /** The phone's position in map coordinates. A failed address look-up leaves the position good. */
