@@ -42,6 +42,10 @@ export class State {
 
 export type TableName = { [Name in keyof State]: State[Name] extends unknown[] ? Name : never }[keyof State]
 
+/** Of two from the same second, the later one comes first as well. */
+export const newestFirst = <Row extends { id: number }>(rows: Row[], timeOf: (row: Row) => string) =>
+  [...rows].sort((a, b) => timeOf(b).localeCompare(timeOf(a)) || b.id - a.id)
+
 export function one<Row extends { id: number }>(table: Row[], id: number) {
   const row = table.find(row => row.id === id)
   if (!row) throw new Refusal('记录不存在')

@@ -1,6 +1,6 @@
 import { post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
-import { one, TIME, type State } from '../../state'
+import { newestFirst, one, TIME, type State } from '../../state'
 import { fileUrls } from '../account/files'
 import { userOf } from '../account/people'
 import { nodeIn } from '../project/buildings'
@@ -89,7 +89,7 @@ export function recordsIn(call: MemberCall, type = call.params.text('type')): Pa
   const { state } = call
   const project = seenProject(call)
   if (type === 'workLog') {
-    return state.journals.filter(({ projectId }) => projectId === project.id).map(journal => {
+    return newestFirst(state.journals.filter(({ projectId }) => projectId === project.id), ({ writtenAt }) => writtenAt).map(journal => {
       const author = userOf(state, one(state.persons, journal.authorId))
       return {
         id: journal.id,
@@ -100,7 +100,7 @@ export function recordsIn(call: MemberCall, type = call.params.text('type')): Pa
         partIds: journal.partIds,
         link: (partIds: number[]) => { journal.partIds = partIds },
       }
-    }).sort((one, other) => other.time.localeCompare(one.time))
+    })
   }
   if (type !== 'negotiateLog') throw new Refusal('记录类型不存在')
   const form = state.formDocuments.find(({ name }) => name === NEGOTIATION)!

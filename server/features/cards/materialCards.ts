@@ -1,5 +1,5 @@
 import { post, type Feature, type MemberCall } from '../../feature'
-import { one, type State } from '../../state'
+import { newestFirst, one, type State } from '../../state'
 import { nameOf, type Person } from '../account/people'
 import { sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
@@ -105,8 +105,9 @@ export const materialCards: Feature = {
       mustUse(call, 'material_card')
       const { state } = call
       const card = namedCard(call, 'id')
+      const draws = state.cardDraws.filter(({ cardId }) => cardId === card.id)
       return {
-        history: newestFirst(state.cardDraws.filter(({ cardId }) => cardId === card.id)).map(({ tankId, materialId, tons, at }) => ({
+        history: newestFirst(draws, ({ at }) => at).map(({ tankId, materialId, tons, at }) => ({
           device_code: one(state.cardTanks, tankId).number,
           material_name: one(cardMaterials, materialId).name,
           balance: tons,
@@ -175,7 +176,7 @@ export const materialCards: Feature = {
     }),
     post('v2/app/device/shipmentCardUsed', call => {
       const { head, draws } = cardAtTank(call)
-      return { ...head, record: newestFirst(draws).map(({ at, tons }) => ({ time: at, balance: tons })) }
+      return { ...head, record: newestFirst(draws, ({ at }) => at).map(({ at, tons }) => ({ time: at, balance: tons })) }
     }),
     post('v2/app/device/pickMaterialList', call => {
       const { head, card } = cardAtTank(call)
@@ -183,8 +184,6 @@ export const materialCards: Feature = {
     }),
   ],
 }
-
-const newestFirst = <Row extends { at: string }>(rows: Row[]) => [...rows].sort((a, b) => b.at.localeCompare(a.at))
 
 export const cardsOf = (state: State, { id }: { id: number }) => state.materialCards.filter(({ projectId }) => projectId === id)
 
@@ -206,7 +205,7 @@ export function balancesOf(state: State, { id, projectId }: MaterialCard) {
   })
 }
 
-const purchasesOf = (state: State, { id }: MaterialCard, material?: number) => newestFirst(state.cardPurchases)
+const purchasesOf = (state: State, { id }: MaterialCard, material?: number) => newestFirst(state.cardPurchases, ({ at }) => at)
   .filter(({ cardId, materialId }) => cardId === id && (material ?? materialId) === materialId)
   .map(({ materialId, tons, price, kind, at }) =>
     ({ material_name: one(cardMaterials, materialId).name, balance: tons, price, type_name: kind, time: at }))

@@ -1,6 +1,6 @@
 import { paged, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
-import { one } from '../../state'
+import { newestFirst, one } from '../../state'
 import { attachedFiles, fileUrls, keepSample } from '../account/files'
 import { companyOf, isEmployed, isManager, mainSeat, nameOf } from '../account/people'
 import { mustUse } from '../organisation/menu'
@@ -119,11 +119,10 @@ export const archive: Feature = {
   ],
 }
 
-/** Newest first. */
 function rowsFor(call: MemberCall) {
   mustUse(call, 'renyuanliebiao')
   const { id } = companyOf(call.state, call.person)
-  return call.state.archivedContracts.filter(({ companyId }) => companyId === id).sort((a, b) => (a.signedOn < b.signedOn ? 1 : -1))
+  return newestFirst(call.state.archivedContracts.filter(({ companyId }) => companyId === id), ({ signedOn }) => signedOn)
 }
 
 const named = (call: MemberCall) => one(rowsFor(call), call.params.number('id'))

@@ -1,5 +1,5 @@
 import type { Feature } from '../../feature'
-import { one, TIME, type State } from '../../state'
+import { newestFirst, one, TIME, type State } from '../../state'
 import { keepSample, type StoredFile } from '../account/files'
 import { companyOf, isManager, nameOf, seatsOf, type Person } from '../account/people'
 import { upwards } from '../organisation/organisation'
@@ -139,10 +139,11 @@ export const journals: Feature = {
 }
 
 /** The journals of the caller's company, the newest first; on site those of that project. */
-export const journalsInView = (state: State, viewer: Person) => state.journals
-  .filter(({ authorId, projectId }) => companyOf(state, one(state.persons, authorId)) === companyOf(state, viewer)
-    && [0, projectId].includes(viewer.projectId))
-  .sort((one, other) => other.writtenAt.localeCompare(one.writtenAt))
+export const journalsInView = (state: State, viewer: Person) => newestFirst(
+  state.journals.filter(({ authorId, projectId }) => companyOf(state, one(state.persons, authorId)) === companyOf(state, viewer)
+    && [0, projectId].includes(viewer.projectId)),
+  ({ writtenAt }) => writtenAt,
+)
 
 /** Managers look after everybody, foremen after their crew. */
 export function isOfStaff(state: State, viewer: Person, { authorId }: Journal) {

@@ -1,6 +1,6 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
-import { one, TIME, type State } from '../../state'
+import { newestFirst, one, TIME, type State } from '../../state'
 import { nameOf, type Person } from '../account/people'
 import { Status, statusOf } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
@@ -152,7 +152,6 @@ function stepsOf(state: State, { id, steps }: MaterialLine) {
   return isOpenAgain ? [...steps.slice(0, -1), stepOf({ id: steps.at(-1)!.approverId })] : steps
 }
 
-/** The newest first. */
 function arrivalsIn(state: State) {
   const wanted = state.purchaseRequests.flatMap(({ applicantId, askedAt, remark, lines }) =>
     lines.map((line): Arrival => ({ ...line, steps: stepsOf(state, line), applicantId, askedAt, remark, photos: [], record: line })))
@@ -161,7 +160,7 @@ function arrivalsIn(state: State) {
     const { request: { projectId }, line: { typeId } } = lineWith(state, one(state.deliveries, deliveryId).lineId)
     return { ...surplus, applicantId, typeId, projectId, record: surplus }
   })
-  return [...wanted, ...left].sort((one, other) => other.askedAt.localeCompare(one.askedAt))
+  return newestFirst([...wanted, ...left], ({ askedAt }) => askedAt)
 }
 
 const namedArrival = ({ state, params }: MemberCall) => one(arrivalsIn(state), params.number('id'))

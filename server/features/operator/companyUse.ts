@@ -1,5 +1,5 @@
 import { get, paged, post, type Feature, type MemberCall } from '../../feature'
-import { one, type State } from '../../state'
+import { newestFirst, one, type State } from '../../state'
 import { identitiesOf, needOperator, userOf, type User } from '../account/people'
 import { projectsOf, type Company } from '../organisation/organisation'
 
@@ -78,7 +78,5 @@ function namedCompany(call: MemberCall, name: string) {
 const usersOf = (state: State, { id }: Company) =>
   state.users.filter(user => identitiesOf(state, user).some(({ companyId }) => companyId === id))
 
-/** The newest first. */
-const visitsOf = (state: State, { id }: Company, user?: User) => state.visits
-  .filter(({ companyId, userId }) => companyId === id && (!user || userId === user.id))
-  .sort((a, b) => b.at.localeCompare(a.at))
+const visitsOf = (state: State, { id }: Company, user?: User) =>
+  newestFirst(state.visits.filter(({ companyId, userId }) => companyId === id && (!user || userId === user.id)), ({ at }) => at)
