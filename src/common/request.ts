@@ -41,7 +41,20 @@ const GATEWAY_FAILURES = [502, 503, 504]
 /** Also the address of direct uploads and downloads. */
 export const operationUrl = (path: string) => `${BASE_URL}/api/${path}`
 
-export async function request<T>(path: string, method: 'GET' | 'POST', data: object = {}, options: RequestOptions = {}) {
+let isQuiet = false
+
+/** What is asked at once keeps its failures to itself, like what nobody has asked for. */
+export function quietly<T>(ask: () => T) {
+  isQuiet = true
+  try {
+    return ask()
+  } finally {
+    isQuiet = false
+  }
+}
+
+export async function request<T>(path: string, method: 'GET' | 'POST', data: object = {}, given: RequestOptions = {}) {
+  const options = isQuiet ? { ...given, isSilent: true } : given
   const token = sessionToken()
   const params = HandleInterfaceParameters(options.needToken === false ? { ...data } : { ...data, token })
   const headers = {

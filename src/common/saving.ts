@@ -10,6 +10,23 @@ const saving = new Map<unknown, Promise<unknown>>()
 const underWay = new Map<string, Promise<unknown>>()
 export const sentFrom = (route: string) => underWay.get(route)
 
+/** What the forms of a page do before they are sent. */
+const preparations = new Map<unknown, Set<() => Promise<unknown>>>()
+export function beforeSending(page: unknown, prepare: () => Promise<unknown>) {
+  const all = preparations.get(page) ?? new Set()
+  preparations.set(page, all.add(prepare))
+  return () => {
+    all.delete(prepare)
+    if (!all.size) preparations.delete(page)
+  }
+}
+
+/** Sends what closes a page: its forms, as a rule. */
+function sendForm<T>(send: () => Promise<T>, end: Parameters<typeof sendOnce<T>>[1]) {
+  const prepare = preparations.get(thisPage().id)
+  return sendOnce(prepare ? () => Promise.all([...prepare].map(one => one())).then(send) : send, end)
+}
+
 /**
  * However often it is tapped, a page sends what it has to save once. Afterwards the pages below load again, and so does
  * this one if it is still open: also after a failure, since perhaps only the answer was lost, or somebody was quicker.
@@ -64,28 +81,28 @@ async function sayAndWait(text: string, pause: number) {
 
 /** Sends what a form holds and closes its page, also when another has been opened over it meanwhile. */
 export const saveAndBack = <T>(send: () => Promise<T>, said?: Said<T>, pause = 1000, pages?: number) =>
-  sendOnce(send, async (answer, page) => {
+  sendForm(send, async (answer, page) => {
     if (said !== undefined) await sayAndWait(textOf(said, answer), pause)
     await page.leave(pages)
   })
 
 /** The same as `saveAndBack`, but goes on to another page, unless the user has gone elsewhere by then. */
 export const saveAndOpen = <T>(send: () => Promise<T>, said: Said<T>, open: () => Promise<unknown>, pause = 1000) =>
-  sendOnce(send, async (answer, page) => {
+  sendForm(send, async (answer, page) => {
     await sayAndWait(textOf(said, answer), pause)
     if (page.isOnTop()) await open()
   })
 
 /** The same as `saveAndBack`, but the user is told in a question's place, and goes back from there. */
 export const saveAndConfirm = <T>(send: () => Promise<T>, text: string) =>
-  sendOnce(send, async (_, page) => {
+  sendForm(send, async (_, page) => {
     await askModal({ text, cancelText: null })
     await page.leave()
   })
 
 /** The same as `saveAndBack`, but the user reads what is done and closes it. */
 export const saveAndFinish = <T>(send: () => Promise<T>, title?: string, closeText?: string, pages?: number) =>
-  sendOnce(send, async (_, page) => {
+  sendForm(send, async (_, page) => {
     // There is nothing left to go back from where the user has done so already.
     await tellDone(title, page.isOpen() ? closeText : undefined)
     await page.leave(pages)

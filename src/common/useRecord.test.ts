@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { feedback } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
 import { showInPage, settled } from '@/kit/testPage'
 import { recordOf } from './answers'
-import { save } from './saving'
+import { copy } from './format'
+import { save, saveAndBack } from './saving'
+import { wait } from './timing'
 import { useForm, useRecord } from './useRecord'
 
 interface Project {
@@ -107,3 +110,100 @@ test('a form that is opened again while it is being saved waits for that', async
   await answers[0]!({ name: 'new' })
   expect(form.value).toEqual({ name: 'new' })
 })
+
+/** A form that is open while others write, too. */
+async function open(stored: Record<string, unknown>) {
+  const server = { stored }
+  const ask = vi.fn(async () => copy(server.stored))
+  let used!: ReturnType<typeof useForm<Record<string, unknown>>>
+  await showInPage({ setup: () => (used = useForm(ask), () => null) })
+  await settled()
+  const send = vi.fn(async () => { server.stored = copy(used.form.value!) })
+  return { form: used.form, server, ask, send, submit: () => saveAndBack(send, undefined, 0) }
+}
+
+test('whoever changes one thing changes only that', async () => {
+  const { form, server, submit } = await open({ phone: '138', post: '工人' })
+  form.value!.post = '班长'
+  server.stored.phone = '139'
+  await submit()
+  expect(server.stored).toEqual({ phone: '139', post: '班长' })
+})
+
+test('only where both have changed the same somebody is asked, and who leaves that question sends nothing', async () => {
+  const { form, server, send, submit } = await open({ money: 100 })
+  form.value!.money = 200
+  server.stored.money = 300
+  const left = submit()
+  await settled()
+  feedback.sheet.value!.answer(null)
+  await expect(left).rejects.toThrow()
+  expect([form.value, send.mock.calls]).toEqual([{ money: 200 }, []])
+
+  const sent = submit()
+  await settled()
+  feedback.sheet.value!.answer(0)
+  await sent
+  expect(server.stored).toEqual({ money: 200 })
+})
+
+test("one's own first try is no colleague's change", async () => {
+  const { form, server, send, submit } = await open({ money: 100, remark: '' })
+  form.value!.money = 200
+  send.mockImplementationOnce(async () => {
+    server.stored = copy(form.value!)
+    throw new TransportError('lost')
+  })
+  await expect(submit()).rejects.toThrow('lost')
+  form.value!.money = 250
+  await submit()
+  expect(server.stored.money).toBe(250)
+})
+
+test('what can\'t be read again is neither lost nor put back', async () => {
+  const { form, ask, server, send, submit } = await open({ money: 100, remark: '' })
+  form.value!.money = 200
+  server.stored.remark = 'x'
+  ask.mockRejectedValueOnce(new TransportError('lost'))
+  await expect(submit()).rejects.toThrow('lost')
+  expect([form.value!.money, send.mock.calls]).toEqual([200, []])
+
+  ask.mockRejectedValueOnce('记录不存在')
+  const refused = submit()
+  await settled()
+  expect(feedback.modals.value[0]!.text).toContain('记录不存在')
+  feedback.modals.value[0]!.answer(true)
+  await expect(refused).rejects.toBe('记录不存在')
+
+  await submit()
+  expect(server.stored).toEqual({ money: 200, remark: 'x' })
+})
+
+test('where an answer takes long it is read while the user pauses, and sending waits only once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  try {
+    const { form, server, ask } = { ...await openSlowly() }
+    form.value!.post = '班长'
+    server.stored.phone = '139'
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(ask).toHaveBeenCalledTimes(2)
+    const sent = vi.fn()
+    void saveAndBack(async () => { sent(copy(form.value!)) }, undefined, 0)
+    await vi.advanceTimersByTimeAsync(1)
+    expect(sent).toHaveBeenCalledWith({ phone: '139', post: '班长' })
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
+async function openSlowly() {
+  const server = { stored: { phone: '138', post: '工人' } as Record<string, unknown> }
+  const ask = vi.fn(async () => {
+    await wait(1000)
+    return copy(server.stored)
+  })
+  let used!: ReturnType<typeof useForm<Record<string, unknown>>>
+  await showInPage({ setup: () => (used = useForm(ask), () => null) })
+  await vi.advanceTimersByTimeAsync(1000)
+  return { form: used.form, server, ask }
+}

@@ -2,6 +2,7 @@ import { computed, provide, ref, shallowRef, watch, type InjectionKey, type Ref 
 import { onShow, onShowRefresh, topRoute } from '@/kit/pages'
 import { busy } from './busy'
 import { latest } from './latest'
+import { useOthersChanges } from './othersChanges'
 import { sameRows } from './sameRows'
 import { sentFrom } from './saving'
 
@@ -86,12 +87,25 @@ export function useRecord<T>(
   return { record, hasFailed, isOutdated, load }
 }
 
-/** One thing that a page lets change: loaded once, so that nothing is ever put over what was typed. */
-export function useForm<T extends object>(ask: Ask<T>, loading: Loading = {}) {
+interface FormLoading extends Loading {
+  /** Nothing of it is stored yet, so nobody else can have changed it. */
+  isNew?: boolean
+}
+
+/**
+ * One thing that a page lets change: loaded once, so that nothing is ever put over what was typed. When it is sent, what
+ * others have changed meanwhile comes into it; `takeIn` does so for a form whose page stays open.
+ */
+export function useForm<T extends object>(ask: Ask<T>, { isNew = false, ...loading }: FormLoading = {}) {
   const form = ref() as Ref<T | undefined>
   /** Whoever comes back to a form that is still being saved would put back what they have just changed. */
   const askOnceSaved: Ask<T> = how => sentFrom(topRoute())?.then(() => ask(how)) ?? ask(how)
-  const { hasFailed, load } = useLoading(form, askOnceSaved, answer => { form.value ??= answer }, loading)
+  const others = isNew ? undefined : useOthersChanges(form, () => askOnceSaved(loading))
+  const { hasFailed, load } = useLoading(form, others?.read ?? askOnceSaved, answer => {
+    if (form.value) return
+    others?.begin(answer)
+    form.value = answer
+  }, loading)
   void load()
-  return { form, hasFailed, load }
+  return { form, hasFailed, load, takeIn: async () => others?.takeIn() }
 }

@@ -155,30 +155,32 @@ export const addCommunication = addOnce('沟通记录', {
 })
 
 /** Changes a stored record. New entries whose answer was lost may have arrived: they are changed from then on, not added once more. */
-export function changesOf(id: Id, form: CommunicationForm) {
+export function changesOf(id: Id) {
   let known: (Id | undefined)[] = []
   let sent: { entry: Entry; content: string }[] = []
 
-  async function settle() {
-    if (!sent.length) return
-    const arrived = (await busy(readCommunication(id))).entries.filter(entry => !known.includes(entry.id))
+  async function read() {
+    const stored = await readCommunication(id)
+    const arrived = stored.entries.filter(entry => !known.includes(entry.id))
     for (const { entry, content } of sent) {
       const place = arrived.findIndex(other => contentsOf([other]) === content)
       if (place >= 0) entry.id = arrived.splice(place, 1)[0]!.id
     }
     sent = []
+    return stored
   }
 
   return {
-    settle,
-    async send() {
-      await settle()
+    read,
+    settle: async () => { if (sent.length) await busy(read()) },
+    send(form: CommunicationForm) {
       known = form.entries.map(entry => entry.id)
       sent = form.entries.filter(entry => !entry.id).map(entry => ({ entry, content: contentsOf([entry]) }))
       return api.v2ProjectConstructUpdate(id, bodyOf(form))
     },
   }
 }
+export type CommunicationChanges = ReturnType<typeof changesOf>
 
 export const deleteEntry = (id: Id, entry: Id) => deleteOnce(
   api.v2ProjectConstructDestroy(entry, { project_construct_id: id }),

@@ -56,6 +56,10 @@ export function getCheckedIds(menu: PermissionMenuNode[], link?: ApprovalLink) {
   return needsOrganisation ? [...leaves, link!.organisation] : leaves
 }
 
+/** The ticks from which all others follow. */
+export const leavesAmong = (menu: PermissionMenuNode[], keys: readonly TreeKey[]) =>
+  [...walk(menu)].flatMap(({ node: { ID, children } }) => (!children?.length && keys.some(key => Number(key) === ID) ? ID : []))
+
 /** What else changes when the user has ticked or unticked an entry. */
 export function handleApprovalSettingLinkage(link: ApprovalLink | undefined, key: TreeKey, isTicked: boolean) {
   if (isTicked && Number(key) === link?.approvalSetting) return { key: link.organisation, isTicked }

@@ -15,7 +15,7 @@ const READ_MS = 500
 /** An exam, question by question. */
 export function useExam(setting: ExamSetting) {
   const exam = examKey(setting)
-  const { form: paper, hasFailed, load } = useForm(() => readPaper(setting))
+  const { form: paper, hasFailed, load } = useForm(() => readPaper(setting), { isNew: true })
   const questions = computed(() => paper.value?.questions ?? [])
   const currentIndex = ref(0)
   const answers = ref<Answers>([])

@@ -1,0 +1,124 @@
+import { inject, nextTick, onScopeDispose, provide, toRaw, watch, type InjectionKey, type Ref } from 'vue'
+import { askModal, chooseAction } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
+import { usePage } from '@/kit/pages'
+import { copy } from './format'
+import { isSame, merge, writeInto, type Clash } from './merge'
+import { quietly } from './request'
+import { beforeSending } from './saving'
+import { debounce } from './timing'
+
+/** A field as the user knows it: what it is called, and how it writes a value. */
+interface ShownField {
+  label: () => string
+  value: () => unknown
+  textOf?: (value: unknown) => string
+}
+
+const fieldsKey: InjectionKey<Set<ShownField & { began: unknown }>> = Symbol('fields')
+
+/** Lets a form name what the user and somebody else have both changed. */
+export function nameField(field: ShownField) {
+  const fields = inject(fieldsKey, undefined)
+  if (!fields) return
+  const shown = { ...field, began: field.value() }
+  fields.add(shown)
+  onScopeDispose(() => fields.delete(shown))
+}
+
+const LONG = 60
+
+/** Long texts are shown from where they differ. */
+function excerpt(text: string, other: string) {
+  if (text.length <= LONG) return text
+  const same = [...text].findIndex((sign, place) => sign !== other[place])
+  const start = Math.max(0, same - 10)
+  return `${start ? '…' : ''}${text.slice(start, start + LONG)}${text.length > start + LONG ? '…' : ''}`
+}
+
+/** Whether what the user has changed holds, where somebody else has changed the same. Leaving the question sends nothing. */
+async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<ShownField & { began: unknown }>) {
+  const shown = clashes.map(clash => {
+    const holding = [...fields].filter(({ value }) => isSame(value(), clash.mine))
+    const field = holding.find(({ began }) => isSame(began, clash.began)) ?? holding[0]
+    const textOf = (value: unknown) => (value === undefined ? '已删除' : field ? field.textOf?.(value) || String(value) || '空' : '已修改')
+    return { label: field?.label(), mine: textOf(clash.mine), now: textOf(clash.now) }
+  })
+  // What no field shows goes along with the rest.
+  const named = shown.filter(({ label }) => label)
+  const list = (whose: 'mine' | 'now', other: 'mine' | 'now') => (named.length ? named : shown.slice(0, 1))
+    .map(({ label = '同一处内容', [whose]: text, [other]: against }) => `${label}：${excerpt(text, against)}`).join('\n')
+  const choice = await chooseAction([
+    { name: '保留我的修改', note: list('mine', 'now') },
+    { name: '采用对方的修改', note: list('now', 'mine') },
+  ], { title: '在您填写期间，其他人也作了修改' })
+  return choice === 0
+}
+
+const PAUSE_MS = 1000
+/** Nobody feels a shorter wait. */
+const FELT_MS = 500
+/** So long a reading that was waited for holds. */
+const HOLDS_MS = 5000
+
+/**
+ * Whoever changes one thing changes only that: before a form is sent, what others have changed since it was loaded comes
+ * into it. Where an answer takes long, it is read ahead while the user pauses, so that sending takes one wait and not two.
+ */
+export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask: () => Promise<T>) {
+  let began: T | undefined
+  let sent: T | undefined
+  let took = 0
+  let reading: { at: number; answer: Promise<T> } | undefined
+
+  const fields = new Set<ShownField & { began: unknown }>()
+  provide(fieldsKey, fields)
+
+  async function read() {
+    const at = performance.now()
+    const answer = await ask()
+    took = performance.now() - at
+    return answer
+  }
+
+  const isFresh = () => reading && performance.now() - reading.at < HOLDS_MS
+  const readAhead = debounce(() => {
+    if (!isOpen || took < FELT_MS || isFresh()) return
+    reading = { at: performance.now(), answer: quietly(read) }
+    reading.answer.catch(() => { reading = undefined })
+  }, PAUSE_MS)
+  let isOpen = true
+  watch(form, readAhead, { deep: true })
+
+  async function takeIn() {
+    if (!form.value) return
+    const ahead = isFresh() ? reading!.answer.catch(read) : read()
+    reading = undefined
+    const now = await ahead.catch(async (reason: unknown) => {
+      // Perhaps the record is gone: what was typed can still be read.
+      if (!(reason instanceof TransportError) && isOnTop()) {
+        const text = `${typeof reason === 'string' ? reason : '没有读到最新内容'}。可能已被其他人删除，您填写的内容仍保留在本页。`
+        await askModal({ title: '没有保存', text, cancelText: null })
+      }
+      throw reason
+    })
+    const versions = { began, sent, mine: toRaw(form.value), now }
+    const { merged: own, clashes } = merge(versions)
+    const merged = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : own
+    began = copy(now)
+    writeInto(form.value, merged)
+    // What follows in the form from a change would else undo the next one.
+    await nextTick()
+    writeInto(form.value, merged)
+    sent = copy(form.value)
+  }
+
+  const { id, isOnTop } = usePage()
+  const end = beforeSending(id, takeIn)
+  onScopeDispose(() => {
+    isOpen = false
+    end()
+  })
+
+  return { read, begin(answer: T) { began = copy(answer) }, takeIn }
+}
