@@ -375,6 +375,9 @@ test('a site asks to buy for itself, buys and says that all is there', async ({ 
   const { id } = server.state.materialRequests.at(-1)!.lines[0]!
   await server.as(buyer.phone).post('apply/check', { id, status: 1, remark: '' })
   await tap(top, '审批通过')
+  await tap(line, '采购完成')
+  await expect(page.getByText('还缺12，完成后不能再记录采购')).toBeVisible()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
   await tap(line, '采购')
   await fillIn(top, { 请输入采购来源: '对面木材店', 请输入数量: '12', 请输入单价: '19' })
   await pickSupplier(top, '嘉定安亭五金经营部')

@@ -64,6 +64,14 @@ export const closeTask = (id: Id) => api.buyapplyover({ id })
 
 export const isClosed = ({ status }: PurchaseTask) => Number(status) === 3
 
+/** Whoever says that all is bought may mean that he has bought some of it. */
+export function closingQuestion({ num, buy }: Pick<TaskRecord, 'num' | 'buy'>) {
+  const missing = leftOf(num, buy)
+  return missing > 0
+    ? { text: `还缺${missing}，完成后不能再记录采购。确认采购完成吗？`, isGrave: true }
+    : { text: '确认采购完成吗？' }
+}
+
 /** What the form of a purchase is told of its task. */
 export type TaskToBuy = Pick<PurchaseTask, 'id' | 'materialtypename' | 'num'>
 
