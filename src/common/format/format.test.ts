@@ -94,6 +94,11 @@ describe('texts', () => {
     expect([getPureTextFromHtml(null), removeHTMLTags(5)]).toEqual(['', '5'])
   })
 
+  it('reads the signs that HTML writes as codes, and no tag in them', () => {
+    expect(getPureTextFromHtml('A&amp;B地块&nbsp;<b>工长</b> &lt;b&gt; 梁高<5')).toBe('A&B地块 工长 <b> 梁高<5')
+    expect(removeHTMLTags('<p>12月20日停水</p><p>A&amp;B地块提前储水</p>')).toBe('12月20日停水 A&B地块提前储水')
+  })
+
   it('writes a record as a query', () => {
     expect(objtourl({ 'a b': '1#楼&', ids: [1], none: null, zero: 0 })).toBe('a%20b=1%23%E6%A5%BC%26&ids=%5B1%5D&none=&zero=0')
     expect([null, 'abc'].map(objtourl)).toEqual(['', ''])

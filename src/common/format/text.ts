@@ -13,11 +13,16 @@ export function isPhoneNumber(text: unknown) {
 export const phoneText = (text: string) =>
   text.replace(/[\s()（）-]/g, '').replace(/^(?:0|(?:\+|00)?860?)(10|2\d|[3-9]\d{2})(\d{7,8})$/, '0$1-$2')
 
-export const removeHTMLTags = (html: unknown) => textOf(html).replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' ')
+/** A text without tags, with the signs that `&amp;` and its like stand for. */
+const decoded = (text: string) =>
+  new DOMParser().parseFromString(text.replace(/</g, '&lt;'), 'text/html').body.textContent.replace(/\u00a0/g, ' ')
 
 /** Rich text as plain text that keeps its lines. */
-export const getPureTextFromHtml = (html: unknown) => textOf(html)
+export const getPureTextFromHtml = (html: unknown) => decoded(textOf(html)
   .replace(/<\/?br\b[^>]*>|<\/(p|div|li|h[1-6])>/gi, '\n')
   .replace(/<[^>]+>/g, '')
-  .replace(/\n+/g, '\n')
+  .replace(/\n+/g, '\n'))
   .trim()
+
+/** The same in one line. */
+export const removeHTMLTags = (html: unknown) => getPureTextFromHtml(html).replace(/\n/g, ' ')

@@ -80,7 +80,7 @@ export async function decideNotice(id: Id, decision: Pick<Decision, 'isAgreed' |
 }
 
 /** As much as says what it is about. */
-const excerptOf = (html: string) => removeHTMLTags(html).trim().replace(/^(.{48}).{3,}$/s, '$1……')
+const excerptOf = (html: string) => removeHTMLTags(html).replace(/^(.{48}).{3,}$/s, '$1……')
 
 interface NoticeToDecide {
   id: Id
