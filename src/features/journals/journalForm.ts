@@ -25,6 +25,8 @@ export interface JournalForm extends Record<TextField, string>, Record<MediaList
   construction_area: string
   weather_alter: string
   pre_shift_person_count: Numeric
+  /** What the recording of the talk says, as it was put into the form; `null` while that is still to come. */
+  transcript: string | null
   /** What the server has counted on each photo of the talk, by its id. */
   preShiftPhotoCounts: Record<string, number>
   /** No form sets these two; they go back as they came. */
@@ -58,7 +60,7 @@ const lists = Object.keys(mediaLists) as MediaList[]
 
 /** What somebody writes into a journal, of whatever kind, and where it belongs. */
 export const keptFields = [
-  'ProjID', 'team_node_id', ...texts, ...lists, 'pre_shift_person_count', 'preShiftPhotoCounts',
+  'ProjID', 'team_node_id', ...texts, ...lists, 'transcript', 'pre_shift_person_count', 'preShiftPhotoCounts',
   'personCountRows', 'personCountMode', 'personCountManaged', 'personCountAppliedLine',
 ] as const satisfies (keyof JournalForm)[]
 
@@ -95,6 +97,7 @@ export const beginJournal = (now = m()): JournalForm => ({
   construction_area_id: '',
   construction_area: '',
   pre_shift_person_count: '',
+  transcript: '',
   preShiftPhotoCounts: {},
   acceptance_status: '',
   construction_progress_id: '',
