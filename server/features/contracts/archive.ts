@@ -54,10 +54,11 @@ export const archive: Feature = {
   },
 
   operations: [
-    post('v2/covenant', call => paged(rowsFor(call).map(rowOf), call.params)),
+    post('v2/covenant', call => paged(rowsFor(call).map(row => ({ ...rowOf(row), expire_time: row.expiresOn })), call.params)),
     post('v2/covenant/list', call => {
       const rows = rowsFor(call)
-      const groups = kinds.map(({ id, name }) => ({ name, covenants: rows.filter(({ kindId }) => kindId === id).map(rowOf) }))
+      const inGroup = (row: ArchivedContract) => ({ ...rowOf(row), covenant_time: row.expiresOn })
+      const groups = kinds.map(({ id, name }) => ({ name, covenants: rows.filter(({ kindId }) => kindId === id).map(inGroup) }))
       return paged(groups.filter(({ covenants }) => covenants.length), call.params)
     }),
     post('v2/covenant/show/:id', call => {
@@ -127,9 +128,8 @@ function rowsFor(call: MemberCall) {
 
 const named = (call: MemberCall) => one(rowsFor(call), call.params.number('id'))
 
-const rowOf = ({ id, owner, enteredOn, kindId, expiresOn }: ArchivedContract) => ({
-  id, owner_name: owner, entry_time: enteredOn, type: one(kinds, kindId).name, expire_time: expiresOn, covenant_time: expiresOn,
-})
+const rowOf = ({ id, owner, enteredOn, kindId }: ArchivedContract) =>
+  ({ id, owner_name: owner, entry_time: enteredOn, type: one(kinds, kindId).name })
 
 const heads = ({ state, person }: MemberCall) => state.persons.filter(other =>
   isManager(other) && !other.projectId && isEmployed(state, other) && companyOf(state, other) === companyOf(state, person))

@@ -14,7 +14,7 @@ export interface ArchivedContract {
   /** The name of its kind. */
   type: string
   expire_time?: string
-  /** In groups in place of `expire_time`. */
+  /** When it expires, in groups. */
   covenant_time?: string
 }
 
