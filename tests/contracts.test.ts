@@ -43,6 +43,7 @@ test('a labour contract is signed, agreed to and stamped', async ({ page, server
 
 test('a contract on paper is put into the archive and found there again', async ({ context, page, signIn, top }) => {
   await signIn(manager, '/pages/contract/contractLIst?type=0')
+  await expect(top.getByText('到期时间：20').first()).toBeVisible()
   await tap(top, '管理合同')
   await tap(top, '新增合同')
   await fillIn(top, { 请输入合同编号: 'CY-1', 请输入签约人: '周大勇' })
@@ -61,6 +62,7 @@ test('a contract on paper is put into the archive and found there again', async 
   await expect(page.getByText('添加成功')).toBeVisible()
 
   await top.getByRole('button', { name: '无固定期限劳动合同' }).click()
+  await expect(top.locator('.van-cell', { hasText: '周大勇' })).toContainText('到期时间：2026-12-16')
   await top.getByText('周大勇').click()
   await tap(top, '编辑')
   await fillIn(top, { 请输入签约人: '周大勇（续）' })
@@ -142,6 +144,26 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await file
   const [sent] = server.sent(`v2/projectConstruct/downloadExcelFile/${last().id}`)
   expect(sent?.params).toMatchObject({ record_id: String(last().entries[1]!.id) })
+})
+
+test('what was written about one project goes into the record of no other', async ({ page, signIn, top }) => {
+  await signIn(manager, '/pages/commercial/commercial')
+  const text = top.getByPlaceholder('请输入详细做法')
+  await text.fill('梁底加挂网')
+  await pick(top, '项目名称', '云栖苑')
+  await expect(text).toHaveValue('梁底加挂网')
+  const moveOn = async () => {
+    await row(top, '项目名称').click()
+    await top.getByRole('option', { name: '胜辛路' }).click()
+    await expect(page.getByText('的对接记录将被清空')).toBeVisible()
+  }
+  await moveOn()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(row(top, '项目名称')).toContainText('云栖苑')
+  await moveOn()
+  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await expect(row(top, '项目名称')).toContainText('胜辛路')
+  await expect(text).toHaveValue('')
 })
 
 test('whoever talks business follows how a building grows', async ({ signIn, top }) => {
