@@ -42,6 +42,8 @@ export interface FixSegment {
 }
 export type SegmentOverride = Omit<FixSegment, 'signed_id'>
 export type Overrides = Record<number, SegmentOverride>
+export const overridesOf = (segments: readonly FixSegment[]): Overrides =>
+  Object.fromEntries(segments.map(({ signed_id, ...times }) => [signed_id, times]))
 
 /** The stretches of the day as they stand, or as they have been mended already. */
 export function fixSegments(rows: readonly SignSegment[], openEnd: string, overrides: Overrides): FixSegment[] {
