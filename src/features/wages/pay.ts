@@ -1,6 +1,7 @@
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
+import { toNumber } from '@/common/format'
 import { addedAt } from '@/features/approvalFlow/addedAt'
 import type { ArvKind } from '@/features/approvalFlow/requestKind'
 import type { Tickable } from '@/features/approvalFlow/ticks'
@@ -122,12 +123,20 @@ export const payTitle = (request: PayRequest) => (isFirst(request) ? '定薪' : 
 /** What was, and what comes in its place. */
 const change = (before: string | undefined, now: string) => (before === undefined ? now : `${before} → ${now}`)
 
+/** Nothing where neither pay has one, or the request doesn't tell. */
+function allowanceChange(name: 'AllowanceDay' | 'AllowanceMonth', request: Pay, before?: Pay) {
+  const [was, now] = [before, request].map(pay => (hasAllowances(pay?.SalaryType) ? toNumber(pay![name]) : 0))
+  return request[name] !== undefined && (was || now) ? change(before && String(was), String(now)) : undefined
+}
+
 export function payFacts(request: PayRequest) {
   const before = isFirst(request) ? undefined : request.salary ?? undefined
   return {
     调薪类型: isFirst(request) ? undefined : Number(request.AdjustType) === 1 ? '涨薪' : '降薪',
     工资类型: change(before && salaryTypeName(before.SalaryType), salaryTypeName(request.SalaryType)),
     基本工资: change(before && String(before.Salary ?? ''), String(request.Salary ?? '')),
+    日补: allowanceChange('AllowanceDay', request, before),
+    月补: allowanceChange('AllowanceMonth', request, before),
   }
 }
 

@@ -33,6 +33,14 @@ test.each([
     { AdjustType: 1, SalaryType: 0, Salary: 9000, salary: { SalaryType: 2, Salary: 42.5 } },
     { 调薪类型: '涨薪', 工资类型: '时薪 → 月薪', 基本工资: '42.5 → 9000' },
   ],
+  [
+    { AdjustType: 0, SalaryType: 0, Salary: 5000, AllowanceDay: 0, AllowanceMonth: '30000' },
+    { 工资类型: '月薪', 基本工资: '5000', 月补: '30000' },
+  ],
+  [
+    { AdjustType: 2, SalaryType: 1, Salary: 380, AllowanceDay: 0, salary: { SalaryType: 0, Salary: 9000, AllowanceDay: 20 } },
+    { 调薪类型: '降薪', 工资类型: '月薪 → 日薪', 基本工资: '9000 → 380', 日补: '20 → 0' },
+  ],
 ])('the pay %j is told as %j', (request, facts) => {
   expect(payFacts({ ID: 1, ...request })).toEqual(facts)
 })
