@@ -108,6 +108,9 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   server.fail('v5/signedmend/add', '今天系统维护')
   await tap(top, '提交')
   await expect(page.getByText('今天系统维护')).toBeVisible()
+  await page.reload()
+  await expect(row(top, '签到地点')).toContainText('上海澄垣')
+  await expect(top.getByPlaceholder('请填写补卡原因')).toHaveValue('手机没电')
   await tap(top, '提交')
   await page.getByText('返回', { exact: true }).click()
 
