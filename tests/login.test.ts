@@ -61,6 +61,15 @@ test('a person logs in, finds the account filled in after signing out, and stays
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(manager.password)
 })
 
+test('a field that complains as it is left doesn\'t take the next one from under the finger', async ({ page, top }) => {
+  await page.goto('/')
+  await top.getByPlaceholder('请输入手机号').fill('123')
+  const next = top.getByPlaceholder('请输入密码')
+  await next.tap({ position: { x: 40, y: 3 } })
+  await expect(page.getByText('手机号码不正确')).toBeVisible()
+  await expect(next).toBeFocused()
+})
+
 test('a login that brings no session has failed', async ({ page, server }) => {
   server.fail('user/loginpost', { body: { status: 1000, message: '登录成功', data: {} } })
   await page.goto('/')
@@ -172,6 +181,15 @@ test('a form that the end of the session has closed can be gone on with', async 
   await logIn(page, worker)
   await page.evaluate(address => { location.hash = address }, form)
   await expect(top.getByText('9h(1天)')).toBeVisible()
+})
+
+test('an export that finds the session ended leads to the login page', async ({ page, server, signIn, top }) => {
+  await signIn(accounts.administrator, '/pages/project/capital/seeCapital')
+  await expect(top.getByRole('button', { name: '导出报表' })).toBeVisible()
+  server.expireSession(accounts.administrator.phone)
+  await tap(top, '导出报表')
+  await expect(page.getByText('登录过期，请重新登录')).toBeVisible()
+  await expect(top.getByPlaceholder('请输入密码')).toBeVisible()
 })
 
 test('a photo that finds the session ended leads to the login page, and goes up afterwards', async ({ page, server, signIn, top }) => {

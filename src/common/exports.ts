@@ -3,7 +3,7 @@ import { showToast } from '@/kit/feedback'
 import { downloadFile, withQuery, type Download } from '@/kit/http'
 import { busy } from './busy'
 import { wait } from './timing'
-import { operationUrl } from './request'
+import { endSession, hasExpired, operationUrl } from './request'
 import { sessionToken } from './session'
 
 /** The server refused the download; the message is its reason, if it gave one. */
@@ -11,13 +11,15 @@ export class DownloadRefused extends Error {}
 
 /** Waits for a file. A refusal arrives as one too, often with HTTP status 200: it holds the server's usual answer. */
 export async function expectFile(download: Promise<Download>): Promise<Download> {
+  const token = sessionToken()
   const file = await download
   const answer = await answerIn(file)
+  if (hasExpired(answer)) await endSession(token).catch((reason: string) => { throw new DownloadRefused(reason) })
   if (file.status !== 200 || answer) throw new DownloadRefused(answer?.message)
   return file
 }
 
-async function answerIn({ path, type }: Download): Promise<{ message?: string } | undefined> {
+async function answerIn({ path, type }: Download): Promise<{ status: unknown; message?: string } | undefined> {
   if (!/json|text/.test(type)) return
   try {
     const body = JSON.parse(await (await readFile(path)).text())
