@@ -1,7 +1,11 @@
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { toCents } from '@/common/format'
 import { isOwn } from '@/features/account/userRecord'
+
+/** Parts of a cent are a slip, and no list shows them. */
+const toTheCent = <Entry extends { money: Numeric }>(entry: Entry) => ({ ...entry, money: toCents(Number(entry.money)) / 100 })
 
 type Read = Record<string, string | undefined>
 
@@ -43,9 +47,9 @@ export async function readInvoicePhoto(id: Id) {
 }
 
 export const changeInvoice = ({ id, sid, money, time, xfileid, code, remark, img, content }: Invoice) =>
-  api.projectsettlementmodifyinvoice({ id, sid, money, time, xfileid, code, remark, img, content })
+  api.projectsettlementmodifyinvoice(toTheCent({ id, sid, money, time, xfileid, code, remark, img, content }))
 export const addInvoice = addOnce('发票', {
-  toSend: (invoice: Invoice) => invoice,
+  toSend: (invoice: Invoice) => toTheCent(invoice),
   send: api.projectsettlementaddinvoice,
   list: async ({ sid }) => (await listInvoices({ sid })).rows.filter(isOwn),
   isSame: ({ money }, sent) => Number(money) === Number(sent.money),
@@ -77,10 +81,10 @@ export const deletePayment = ({ id }: Payment) => api.projectsettlementdelreceiv
 
 export type PaymentForm = Pick<Payment, 'id' | 'money' | 'remark' | 'payment_type' | 'time' | 'expire_time'>
 
-export const changePayment = (payment: PaymentForm) => api.v2projectsettlementsaveReceivable(payment)
+export const changePayment = (payment: PaymentForm) => api.v2projectsettlementsaveReceivable(toTheCent(payment))
 /** Its `id` is that of the settlement. */
 export const addPayment = addOnce('回款', {
-  toSend: (payment: PaymentForm) => payment,
+  toSend: (payment: PaymentForm) => toTheCent(payment),
   send: api.v2projectsettlementaddReceivable,
   list: async ({ id }) => (await readPayments(id)).payments.filter(isOwn),
   isSame: ({ money }, sent) => Number(money) === Number(sent.money),

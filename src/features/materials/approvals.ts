@@ -54,8 +54,11 @@ interface Supplied {
   buyapply?: readonly { num?: Numeric }[] | null
 }
 
-/** How much of it is neither delivered nor being bought. */
-const missingOf = ({ num, use, buyapply }: Supplied) => leftOf(num, [...use ?? [], ...buyapply ?? []])
+/** How much of it is neither delivered nor being bought. Each delivery tells its amount to the hundredth. */
+function missingOf({ num, use, buyapply }: Supplied) {
+  const missing = leftOf(num, [...use ?? [], ...buyapply ?? []])
+  return Math.abs(missing) > 0.005 * (use?.length ?? 0) ? missing : 0
+}
 
 /** Agreed to, but not all of it is delivered or being bought: the store held less, or the delivery failed after the agreement. */
 export const isUnsupplied = (line: Supplied) => isMaterialManager() && isAgreed(line) && missingOf(line) > 0

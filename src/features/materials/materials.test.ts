@@ -64,3 +64,9 @@ it.each([
   signInAs(14)
   expect(isUnsupplied({ status, num: '6', buyapply, use })).toBe(isMissing)
 })
+
+it('misses no gram of what a delivery tells to the hundredth, but all of what has never gone out', () => {
+  signInAs(14)
+  const isMissing = (num: number, use: { num: number }[]) => isUnsupplied({ status: 1, num, use })
+  expect([isMissing(3.333, [{ num: 3.33 }]), isMissing(3.333, [{ num: 3.32 }]), isMissing(0.004, [])]).toEqual([false, true, true])
+})
