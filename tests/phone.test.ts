@@ -56,7 +56,10 @@ for (const kind of ['android', 'ios'] as const) {
         await window.Capacitor.nativePromise('Camera', 'takePhoto')
         await window.Capacitor.nativePromise('CapacitorAudioRecorder', 'stopRecording')
       })
-      expect(native.files()).toHaveLength(2)
+      // An iPhone makes a copy of a film that is chosen.
+      native.picks.push(['film.mp4'])
+      await page.evaluate(() => window.Capacitor.nativePromise('Camera', 'chooseFromGallery', { limit: 1 }))
+      expect(native.files()).toHaveLength(kind === 'ios' ? 3 : 2)
       await page.goto('/#/pages/user/login/login')
       await logIn(page, top, worker)
       expect(native.files()).toEqual([])
@@ -127,6 +130,47 @@ test('a photo goes up from where an older phone keeps it, and a full phone says 
   await expect(retry).toBeHidden()
 })
 
+test('a full phone says so also when an export or a recording fails', async ({ page, native, signIn, top }) => {
+  const reason = page.getByText('手机存储空间不足，请清理后重试')
+  await signIn(administrator, '/pages/project/capital/seeCapital')
+  native.isFull = true
+  await tap(top, '导出报表')
+  await expect(reason).toBeVisible()
+
+  native.isFull = false
+  await signIn(foreman, '/pages/journal/index/index')
+  await top.getByRole('option', { name: 'A地块2#楼' }).click()
+  await tap(top, '班前教育')
+  await top.getByRole('button', { name: '点击录音' }).click()
+  native.isFull = true
+  await tap(top, '停止')
+  await expect(reason).toBeVisible()
+})
+
+test('a picture that was saved from the app stays in the album once it has been sent', async ({ page, native, signIn, top }) => {
+  // It has no newer way to choose photos: they are handed over where they lie.
+  native.version = 29
+  await signIn(manager, '/pages/user/teamSign/teamSign')
+  await expect(top.getByAltText('考勤码')).toBeVisible()
+  await tap(top, '保存二维码')
+  await expect(page.getByText('二维码已保存到相册')).toBeVisible()
+  const [picture] = native.saved
+  await signIn(worker, '/pages/cost/cost')
+  await take(top, native, '从相册选择', picture!)
+  await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()
+  await tap(top, '删除第1项')
+  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await expect(top.getByRole('button', { name: '删除第1项' })).toBeHidden()
+  await take(top, native, '从相册选择', picture!)
+  await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()
+})
+
+test('a message that comes while somebody works is shown, and sends them nowhere', async ({ native, signIn }) => {
+  native.startBy('pushNotificationReceived', { title: '请假待审批', body: '', data: {} })
+  await signIn(worker)
+  await expect.poll(() => [native.notifications, native.settings]).toEqual([['请假待审批'], []])
+})
+
 test('the message that started the app opens its page once, however often the system starts it anew', async ({ page, native, signIn }) => {
   const notification = { id: '0:1', data: { redirect_url: '/pages/user/leave/leave' } }
   native.startBy('pushNotificationActionPerformed', { notification })
@@ -136,4 +180,16 @@ test('the message that started the app opens its page once, however often the sy
   await expect(page.getByText(`Hi、${worker.name}`)).toBeVisible()
   await page.waitForTimeout(1000)
   await expect(page).toHaveURL(/index$/)
+})
+
+test.describe('ios', () => {
+  test.use({ kind: 'ios' })
+
+  test('a message opens its page though an earlier one had its number', async ({ page, native, signIn }) => {
+    for (const route of ['pages/user/leave/leave', 'pages/user/patch/patch']) {
+      native.startBy('pushNotificationActionPerformed', { notification: { id: '1', data: { redirect_url: `/${route}` } } })
+      await signIn(worker)
+      await expect(page).toHaveURL(new RegExp(route))
+    }
+  })
 })

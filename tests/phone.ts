@@ -20,7 +20,7 @@ declare global {
     callPhone(call: string): void
     Capacitor: {
       fromNative(result: object): void
-      nativePromise(plugin: string, method: string): Promise<unknown>
+      nativePromise(plugin: string, method: string, options?: object): Promise<unknown>
     }
   }
 }

@@ -56,6 +56,12 @@ export function createPlugins(kind: Kind, disk: string, coords: object) {
     picks: [] as string[][],
     /** What the phone's viewer has shown. */
     opened: [] as string[],
+    /** What its list of notifications shows. */
+    notifications: [] as string[],
+    /** Where the app has sent its user. */
+    settings: [] as string[],
+    /** What was saved from the app into its album. */
+    saved: [] as string[],
     /** The names of the app's own files. */
     files: () => readdirSync(disk + home, { recursive: true, withFileTypes: true })
       .filter(entry => entry.isFile()).map(({ name }) => name),
@@ -91,10 +97,11 @@ export function createPlugins(kind: Kind, disk: string, coords: object) {
 
   let count = 1000000033
   function handOver(file: string, folder: string) {
-    const path = `${folder}/${count++}${extname(file)}`
+    const isFilm = /\.(mp4|mov)$/.test(file)
+    const path = phone.saved.includes(file) ? file : `${folder}/${count++}${extname(file)}`
     // Nobody looks at a film here.
-    write(path, file.endsWith('.mp4') ? Buffer.alloc(200_000, 1) : readFileSync(file))
-    return { type: /\.(mp4|mov)$/.test(file) ? 1 : 0, uri: kind === 'ios' ? uriOf(path) : path, saved: false }
+    if (path !== file) write(path, isFilm ? Buffer.alloc(200_000, 1) : readFileSync(file))
+    return { type: isFilm ? 1 : 0, uri: kind === 'ios' ? uriOf(path) : path, saved: false }
   }
 
   function takePicture() {
@@ -104,10 +111,14 @@ export function createPlugins(kind: Kind, disk: string, coords: object) {
     return handOver(file, join(home, folders.TEMPORARY))
   }
 
-  const album = () =>
-    kind === 'ios' ? join(home, folders.CACHE)
+  const album = (file: string) =>
+    kind === 'ios' ? join(home, file.endsWith('.mp4') ? 'Documents/ion_ios_camera_videos' : folders.CACHE)
     : phone.version >= 33 ? '/sdcard/.transforms/synthetic/picker/0/com.android.providers.media.photopicker/media'
     : phone.granted.has('READ_EXTERNAL_STORAGE') ? '/storage/emulated/0/DCIM/Camera' : join(home, folders.CACHE)
+
+  /** Without the right to see all albums, the app has some in a folder of its own. */
+  const ALBUMS = '/storage/emulated/0/Android/media/com.tandrel.app'
+  const albums: string[] = []
 
   const nothing = () => {}
   const secrets = new Map<string, string>()
@@ -125,7 +136,7 @@ export function createPlugins(kind: Kind, disk: string, coords: object) {
       chooseFromGallery({ limit }: { limit: number }) {
         const files = phone.picks.shift() ?? []
         if (!files.length) throw new Error('Couldn\'t choose media from the gallery because the process was canceled.')
-        return { results: files.slice(0, limit).map(file => handOver(file, album())) }
+        return { results: files.slice(0, limit).map(file => handOver(file, album(file))) }
       },
     },
     CapacitorAudioRecorder: {
@@ -206,7 +217,26 @@ export function createPlugins(kind: Kind, disk: string, coords: object) {
       },
     },
     KeepAwake: { keepAwake: nothing, allowSleep: nothing },
-    LocalNotifications: { schedule: nothing },
+    LocalNotifications: {
+      schedule({ notifications }: { notifications: { title: string; isExactNotification?: boolean }[] }) {
+        // The app comes back only once its user does.
+        if (kind === 'android' && phone.version >= 34 && notifications.some(({ isExactNotification = true }) => isExactNotification)) {
+          phone.settings.push('闹钟和提醒')
+          return new Promise(() => {})
+        }
+        phone.notifications.push(...notifications.map(({ title }) => title))
+      },
+    },
+    Media: {
+      getAlbums: () => ({ albums: albums.map(name => ({ name, identifier: `${ALBUMS}/${name}` })) }),
+      createAlbum({ name }: { name: string }) { albums.push(name) },
+      savePhoto({ path, albumIdentifier }: { path: string; albumIdentifier?: string }) {
+        if (kind === 'android' && !albumIdentifier) throw new Error('Album identifier required')
+        const file = `${albumIdentifier ?? '/photos'}/IMG_${count++}${extname(path)}`
+        write(file, readFileSync(find({ path })))
+        phone.saved.push(file)
+      },
+    },
     Network: { getStatus: () => ({ connected: true, connectionType: 'cellular' }) },
     Preferences: {
       keys: () => ({ keys: [...phone.preferences.keys()] }),

@@ -22,10 +22,18 @@ const folderOf = ({ path, directory }: Place): Place => ({ path: path.slice(0, p
 export async function copy(uri: string, path: string) {
   const place = placeOf(path)
   await Filesystem.mkdir({ ...folderOf(place), recursive: true })
-  await Filesystem.copy({ from: uri, to: place.path, toDirectory: place.directory })
+  await Filesystem.copy({ from: uri, to: place.path, toDirectory: place.directory }).catch(tellIfFull)
 }
 
 export const write = (path: string, file: Blob) => writePieces(placeOf(path), file)
+
+/** For `catch`: a transfer or recording may have failed for other reasons, too. On a full phone one more piece doesn't fit either. */
+export async function tellIfFull(failure: unknown): Promise<never> {
+  const trial = inCache('trial')
+  await writePieces(trial, new Blob([new Uint8Array(PIECE)])).catch(() => {})
+  await Filesystem.deleteFile(trial).catch(() => {})
+  throw failure
+}
 
 /** In the app's own folders only a full phone refuses to write, and nobody would guess that from what fails next. */
 async function writePieces(place: Place, file: Blob) {
@@ -58,7 +66,8 @@ const clearTemporary = () => cleared = removeFolder(inCache('temporary'))
 
 export const removeAll = () => Promise.all([
   clearTemporary(),
-  removeFolder({ path: 'saved', directory: Directory.Data }),
+  // An iPhone copies the films of its album into the second one before it hands them over.
+  ...['saved', 'ion_ios_camera_videos'].map(path => removeFolder({ path, directory: Directory.Data })),
   ...[Directory.Cache, Directory.Temporary].map(removeLoose),
 ])
 
@@ -105,8 +114,12 @@ export async function remove(path: string) {
   if (place.directory) await Filesystem.rmdir(folderOf(place))
 }
 
-/** The camera and the album hand over files of the app and of the user alike. All of the app's lie in a folder of its name. */
+/**
+ * The camera and the album hand over files of the app and of the user alike. All of the app's lie in a folder of its name;
+ * so does the album of what the user has saved from it.
+ */
 async function isOwn(uri: string) {
+  if (uri.includes('/Android/media/')) return false
   const [, home] = (await Filesystem.getUri({ path: 'any', directory: Directory.Data })).uri.match(/([^/]+)\/[^/]+\/any\/?$/) ?? []
   return home !== undefined && uri.includes(`/${home}/`)
 }

@@ -1,7 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import { downloadName, plainName, typeOf, uniqueName } from './fileNames'
 import { nameAt, phoneUri, removeFile } from './files'
-import { receiveFile } from './filesOnPhone'
+import { receiveFile, tellIfFull } from './filesOnPhone'
 import type { Course, Download, FormRequest, Upload } from './http'
 
 interface Order {
@@ -49,6 +49,7 @@ export async function upload(request: FormRequest, course: Course): Promise<Uplo
 export async function download(url: string, course: Course): Promise<Download> {
   const { uri, giveName } = await receiveFile()
   const { status, type = '', disposition } = await run(hear => plugin.download({ url: fullUrl(url), file: uri }, hear), course)
+    .catch(tellIfFull)
   return { status, type, path: await giveName(plainName(downloadName(url, disposition, type))) }
 }
 

@@ -6,7 +6,7 @@ const service = vi.hoisted(() => ({
   address: '' as string,
   listeners: {} as Record<string, (event: { value: string }) => void>,
 }))
-vi.mock('./device', () => ({ onPhone: () => true }))
+vi.mock('./device', () => ({ onPhone: () => true, platform: () => 'android' }))
 vi.mock('@capacitor/push-notifications', () => ({
   PushNotifications: {
     requestPermissions: async () => ({ receive: 'granted' }),

@@ -1,4 +1,4 @@
-import { onPhone } from './device'
+import { onPhone, platform } from './device'
 import { storage } from './storage'
 import { answer, noted, onTestEvent } from './testAnswers'
 
@@ -53,6 +53,7 @@ async function register() {
 
 /** Android starts an app that it has ended with the message that once opened it, as if somebody had tapped that again. */
 function isFirstTap(id: string | number) {
+  if (platform() !== 'android') return true
   const tapped = storage.get<unknown[]>('tappedMessages') ?? []
   storage.set('tappedMessages', [id, ...tapped].slice(0, 50))
   return !tapped.includes(id)
@@ -83,5 +84,9 @@ export async function showLocalNotification(notification: { title: string; conte
   if (noted('showLocalNotification', notification) || !onPhone()) return
   const { title, content, payload } = notification
   const { LocalNotifications } = await loadLocal()
-  await LocalNotifications.schedule({ notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload }] })
+  // For one that comes to the second, Android would first send the user to its settings.
+  const isExactNotification = false
+  await LocalNotifications.schedule({
+    notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload, isExactNotification }],
+  })
 }

@@ -1,3 +1,4 @@
+import { onPhone } from './device'
 import { tempFile } from './files'
 import { failAs, PhoneError } from './phoneError'
 
@@ -20,7 +21,10 @@ export async function startRecording() {
 
 export async function stopRecording(): Promise<Recording> {
   const { CapacitorAudioRecorder } = await load()
-  const { blob, uri, duration = 0 } = await CapacitorAudioRecorder.stopRecording().catch(failAs('stopRecord'))
+  const { blob, uri, duration = 0 } = await CapacitorAudioRecorder.stopRecording().catch(async error => {
+    if (onPhone()) await (await import('./filesOnPhone')).tellIfFull(error)
+    throw error
+  }).catch(failAs('stopRecord'))
   const path = uri ?? (blob && tempFile(blob))
   if (!path) throw new PhoneError('stopRecord:fail no file')
   return { path, seconds: Math.round(duration / 1000) }
