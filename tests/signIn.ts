@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test'
 import type { accounts } from '../server/accounts'
 import type { createStandIn } from '../server/app'
 
@@ -20,8 +19,13 @@ export async function loginOf(server: Server, { phone, password }: Account, rout
   return { userInfo: answer, phone, menu, othermenu, ...route && { info: (await caller.get('user/getinfo')).data } }
 }
 
+interface Opened {
+  goto(address: string): Promise<unknown>
+  evaluate<Given>(run: (given: Given) => void, given: Given): Promise<unknown>
+}
+
 /** Opens the app as on the phone of somebody who has logged in before: at home, or at the page of a route. */
-export async function signIn(page: Page, server: Server, address: string, account: Account, route = '') {
+export async function signIn(page: Opened, server: Server, address: string, account: Account, route = '') {
   const kept = await loginOf(server, account, route)
   // Any address of the same origin will do to write into its storage before the app reads it.
   await page.goto(`${address}/favicon.svg`)

@@ -17,8 +17,10 @@ export interface Bench {
   pages: string
 }
 
-/** A cheap phone: its processor takes `slowDown` times as long as this computer's. */
-export async function openPhone(browser: Browser, slowDown = 4) {
+/** The processor of a cheap phone takes so many times as long as this computer's. */
+export const SLOW_DOWN = 4
+
+export async function openPhone(browser: Browser, slowDown = SLOW_DOWN) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, locale: 'zh-CN' })
   const page = await context.newPage()
   // The compiler wraps named functions in this helper, also those that run inside the page.

@@ -1,23 +1,27 @@
 import { gzipSync } from 'node:zlib'
-import type { Browser, Page } from '@playwright/test'
+import type { Browser } from '@playwright/test'
 import { accounts } from '../../server/accounts'
 import { signIn } from '../../tests/signIn'
 import { median, milliseconds, openPhone, type Bench, type Figure } from './phone'
+import { openQuietBrowser, type QuietPage } from './quietBrowser'
 
 const RUNS = 11
 
 export async function starts({ browser, server, app, pages }: Bench): Promise<Figure[]> {
   const { kilobytes, files } = await transferred(browser, app)
+  const quiet = await openQuietBrowser()
 
   const login: number[] = []
   const bare: number[] = []
   const daily: number[] = []
   // In turns, so that whatever else the computer does meets all alike.
   for (let run = 0; run < RUNS; run++) {
-    login.push(await timeToUsable(browser, 'input[type=tel]', page => page.goto(app)))
-    bare.push(await timeToUsable(browser, 'input[type=tel]', page => page.goto(`${pages}/scripts/bench/pages/bare.html`)))
-    daily.push(await timeToUsable(browser, '.home .cell', page => signIn(page, server, app, accounts.manager)))
+    login.push(await timeToUsable(quiet, 'input[type=tel]', page => page.goto(app)))
+    bare.push(await timeToUsable(quiet, 'input[type=tel]', page => page.goto(`${pages}/scripts/bench/pages/bare.html`)))
+    daily.push(await timeToUsable(quiet, '.home .cell', page => signIn(page, server, app, accounts.manager)))
   }
+  await quiet.close()
+
   const ratio = (times: number[], to: number[]) => (median(times) / median(to)).toFixed(2)
   return [
     { name: 'JavaScript and CSS of the login page, gzipped', value: `${kilobytes.toFixed(0)} KB in ${files} files`, aim: '≤ 110 KB' },
@@ -43,8 +47,10 @@ async function transferred(browser: Browser, address: string) {
 }
 
 /** From the first request until a frame has been painted in which something to use stands free. */
-async function timeToUsable(browser: Browser, selector: string, open: (page: Page) => Promise<unknown>) {
-  const { page, close } = await openPhone(browser)
+async function timeToUsable(
+  browser: Awaited<ReturnType<typeof openQuietBrowser>>, selector: string, open: (page: QuietPage) => Promise<unknown>,
+) {
+  const { page, close } = await browser.openPhone()
   await open(page)
   const time = await page.evaluate(selector => new Promise<number>(resolve => {
     const look = () => {
