@@ -11,7 +11,7 @@ import { pressBack, startPageStack, topRoute, type PageSettings } from '@/kit/pa
 import { readPlainNumbers } from '@/kit/plainNumbers'
 import { pressEffect } from '@/kit/pressEffect'
 import { loadStorage } from '@/kit/storage'
-import { guardTaps } from '@/kit/taps'
+import { guardTaps, pressByKeys } from '@/kit/taps'
 import { version, versionCode } from '../package.json'
 import { theme } from './config'
 import { firstPages, windowDefaults } from './firstPages'
@@ -51,6 +51,7 @@ async function start() {
 
   const app = createApp(App).use(createPinia().use(endWithUser)).directive('button', pressEffect)
   guardTaps()
+  pressByKeys()
   readPlainNumbers()
   /** The shared members bring the whole catalogue of the server's operations, for which the login page needn't wait. */
   async function load(route: string) {

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
 import { fillIn, row, tap } from './forms'
 import { ask } from './requests'
@@ -111,4 +112,41 @@ test('a request is withdrawn for which that was asked, also when a newer one has
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.getByText('已撤销')).toBeVisible()
   expect(server.state.requests.slice(-2)).toMatchObject([{ isWithdrawn: true }, { isWithdrawn: false }])
+})
+
+/** Goes on with the tab key until something has the focus, and presses it. */
+async function pressByKeys(control: Locator) {
+  const keyboard = control.page().keyboard
+  await control.waitFor()
+  for (let steps = 0; steps < 50 && !await control.evaluate(element => element.matches(':focus')); steps++) await keyboard.press('Tab')
+  await expect(control).toBeFocused()
+  await keyboard.press('Enter')
+}
+
+test('a leave is sent and agreed to by keyboard alone', async ({ page, server, signIn, top }) => {
+  await signIn(worker, '/pages/user/leave/leave')
+  await pressByKeys(top.getByRole('link', { name: '事假' }))
+  await pressByKeys(row(top, '结束时间').getByRole('button'))
+  await expect(top.getByRole('dialog')).toBeFocused()
+  for (const key of ['ArrowRight', 'ArrowRight', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(top.getByText('18h(2天)')).toBeVisible()
+  await pressByKeys(top.getByPlaceholder('请输入请假原因'))
+  await page.keyboard.type('回老家')
+  await pressByKeys(top.getByRole('button', { name: '提交' }))
+  const done = page.getByRole('dialog', { name: '提交成功' })
+  await expect(done).toBeFocused()
+  await pressByKeys(done.getByRole('button', { name: '返回' }))
+  await expect(top.getByRole('tab', { name: '我要请假' })).toBeVisible()
+
+  await signIn(foreman, '/pages/user/approval/leaveArv')
+  await pressByKeys(top.getByRole('tab', { name: '待审批' }))
+  await page.keyboard.press('ArrowRight')
+  await expect(top.getByRole('tab', { name: '已同意' })).toHaveAttribute('aria-selected', 'true')
+  await page.keyboard.press('ArrowLeft')
+  await pressByKeys(top.getByRole('button', { name: '同意' }).first())
+  const decision = top.getByRole('dialog', { name: `审批${worker.name}提交的申请` })
+  await expect(decision).toBeFocused()
+  for (const name of ['同意', '确定']) await pressByKeys(decision.getByRole('button', { name }))
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(server.state.requests.at(-1)).toMatchObject({ facts: { days: 2 } })
 })

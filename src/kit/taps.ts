@@ -10,6 +10,8 @@ const COMING_MS = 250
 const TOUCHED = [[0, 0], [-22, 0], [22, 0], [0, -22], [0, 22]] as const
 
 const TEXT_FIELDS = 'input, textarea, [contenteditable]'
+/** What the control kit makes of plain elements, which take no keys by themselves. */
+const PRESSED = ['button', 'checkbox', 'link', 'option', 'radio', 'switch', 'tab']
 
 const controlAround = (element: Element) => element.closest('button, a, input, textarea, [role]') ?? element
 
@@ -99,4 +101,19 @@ export function guardTaps() {
     key = { control: isLost ? key.control : target, time: event.timeStamp }
     if (isLost) drop(event)
   }, true)
+}
+
+/** Whoever sits at a computer may leave the mouse alone: enter and space press everything, and arrows lead along tabs. */
+export function pressByKeys() {
+  window.addEventListener('keydown', event => {
+    const target = event.target as HTMLElement
+    const role = target.getAttribute('role') ?? ''
+    if (event.defaultPrevented || !PRESSED.includes(role) || target.matches('button, a')) return
+    const beside = { ArrowLeft: target.previousElementSibling, ArrowRight: target.nextElementSibling }[event.key]
+    const pressed = ['Enter', ' '].includes(event.key) ? target : role === 'tab' && beside?.matches('[role=tab]') && beside
+    if (!pressed) return
+    event.preventDefault()
+    if (!event.repeat) (pressed as HTMLElement).click()
+    ;(pressed as HTMLElement).focus()
+  })
 }
