@@ -2,6 +2,7 @@ package com.tandrel.app;
 
 import android.content.Intent;
 import android.os.Bundle;
+import android.webkit.WebSettings;
 import androidx.activity.EdgeToEdge;
 import com.getcapacitor.BridgeActivity;
 
@@ -15,5 +16,9 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(FilmRecorder.class);
         super.onCreate(savedInstanceState);
         EdgeToEdge.enable(this);
+        if (getBridge() == null) return;
+        // Larger letters than these no longer fit the wheels for dates.
+        WebSettings settings = getBridge().getWebView().getSettings();
+        settings.setTextZoom(Math.min(settings.getTextZoom(), 150));
     }
 }
