@@ -37,6 +37,14 @@ export function startShell() {
 async function leaveStartPage() {
   if (await startedByShortcut()) return
   await replacePage(sessionToken() ? '/pages/user/index/index' : '/pages/user/login/login')
+  setTimeout(fetchAhead, 1000)
+}
+
+/** What the first tap needs comes while somebody still reads or types. */
+function fetchAhead() {
+  void import('./pageFiles')
+  void import('./pages/user/index/index.vue')
+  void import('./common/members')
 }
 
 async function startedByShortcut() {

@@ -155,9 +155,11 @@ test('an expired session leads to the login page once, and its late answers harm
   page.on('request', request => unanswered.add(request))
   page.on('requestfinished', request => unanswered.delete(request))
   page.on('requestfailed', request => unanswered.delete(request))
+  // Home's calls go out together: once one is answered, all are known.
+  const one = page.waitForResponse(/message\/horse/)
   await signIn(manager)
-  await expect.poll(() => server.sent('v5/message/getnum').length).toBe(1)
-  // Any other call on its way would find the expired session before the tap does.
+  await one
+  // Any other on its way would find the expired session before the tap does.
   await expect.poll(() => unanswered.size).toBe(1)
 
   server.expireSession(manager.phone)
