@@ -23,11 +23,14 @@ test('a ticket is corrected, two loads become one and two again, and the statist
   await expect(top.getByText('请选择相同的类别')).toBeVisible()
   await load.nth(3).click()
   await load.nth(2).click()
+  // The list comes again under the question.
+  await ticket.nth(1).fill('15')
   await tap(top, '合并')
   await expect(page.getByText('确定要合并这 2 条数据吗？')).toBeVisible()
+  await expect(top.getByRole('row', { name: '汇总' }).first()).toContainText('60.00')
   await tap(page.locator('.van-dialog'), '确定')
   await expect(ticket).toHaveCount(3)
-  await expect(ticket.nth(1)).toHaveValue('30.25')
+  await expect(ticket.nth(1)).toHaveValue('30')
 
   await tap(top, '收料统计')
   await expect(top.getByText('收料总计：101.10 吨')).toBeVisible()
@@ -66,12 +69,12 @@ test('a half-typed ticket waits while another app is in front, and stays with it
   expect(saved()).toEqual([])
 
   const [load] = server.state.tankLoads
-  server.state.add(server.state.tankLoads, { ...load!, id: server.state.newId() })
+  server.state.tankLoads.push({ ...load!, id: server.state.newId() }, { ...load!, id: server.state.newId() })
   server.fail('v2/app/device/addReceiptMaterialBalance', { delay: 1500 })
   await page.keyboard.type('1')
   await ticket.last().fill('4')
   await expect(ticket.first()).not.toBeEditable()
-  await expect(ticket).toHaveCount(5)
+  await expect(ticket).toHaveCount(6)
   await page.keyboard.type('2.85')
   await ticket.last().press('Enter')
   await expect(top.getByRole('row', { name: '河沙汇总' })).toContainText('42.85')

@@ -25,7 +25,17 @@ export function useRowsInSight<Row>(
   { margin = 800, isAtOnce = false, heights = [] }: Drawing = {},
 ) {
   const sight = shallowRef<Sight>({ first: 0, end: 0, before: 0, after: 0 })
-  const drawn = computed(() => rows().slice(sight.value.first, sight.value.end))
+  const measured = shallowRef(0)
+  function isTypedIn() {
+    const field = list.value?.ownerDocument.activeElement
+    return field?.matches('input') && list.value!.contains(field)
+  }
+  const drawn = computed(() => {
+    const { first, end } = sight.value
+    const added = rows().length - measured.value
+    // What comes in above pushes no field out of the page in which somebody is typing.
+    return rows().slice(first, added > 0 && isTypedIn() ? end + added : end)
+  })
   let scroller: Element
   /** Beyond the edges. */
   let reach = margin
@@ -49,6 +59,7 @@ export function useRowsInSight<Row>(
     measure()
     const next = rowsWithin(reach)
     const now = sight.value
+    measured.value = rows().length
     if ((Object.keys(next) as (keyof Sight)[]).some(key => next[key] !== now[key])) sight.value = next
   }
 
