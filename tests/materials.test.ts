@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { choosePhotos, fillIn, pick, row, tap } from './forms'
 
-const { buyer, foreman, manager } = accounts
+const { administrator, buyer, foreman, manager } = accounts
 
 test('cement is asked for, and who has it in hand stands in its trail', async ({ page, server, signIn, top }) => {
   await signIn(foreman)
@@ -142,6 +142,46 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   await top.getByRole('tab', { name: '待审批' }).click()
   await top.locator('.line', { hasText: '水泥' }).getByRole('button', { name: '同意' }).click()
   await expect(lots.first().getByRole('textbox')).toHaveValue('8')
+})
+
+test('what a colleague has supplied meanwhile isn\'t supplied again without a question', async ({ page, server, signIn, top }) => {
+  const { lines: [cement] } = server.state.materialRequests[2]!
+  const { id } = cement!
+  const isAsked = async (text: string, button: string) => {
+    await expect(page.locator('.van-dialog')).toContainText(text)
+    await page.locator('.van-dialog').getByRole('button', { name: button }).click()
+  }
+  const colleague = server.as(administrator.phone)
+  const { data: lots } = await colleague.get('apply/repertorylist', { id }) as { data: { id: number }[] }
+  const receive_userid = server.state.users.find(({ name }) => name === foreman.name)!.id
+
+  await signIn(buyer, `/pages/material/arv/arvDetail?id=${id}&type=0`)
+  await tap(top, '同意')
+  const lot = top.locator('tbody tr').nth(1)
+  await lot.getByRole('checkbox').click()
+  await pick(top, '指定收料人', foreman.name)
+  await tap(top, '确 定')
+  await isAsked('申请数量6，还缺6，本次发货20', '取消')
+  await lot.getByRole('textbox').fill('6')
+
+  await colleague.post('apply/check', { id, status: 1 })
+  await colleague.post('apply/addgoods', { id, receive_userid, total: '2592', wid: [lots[1]!.id], num: ['5'] })
+  await tap(top, '确 定')
+  await isAsked('申请数量6，还缺1，本次发货6', '取消')
+  await expect(row(top, '申请数量').getByRole('textbox')).toHaveValue('6，还缺1')
+  expect(server.state.deliveries.filter(({ lineId }) => lineId === id)).toHaveLength(1)
+
+  await page.goBack()
+  await tap(top, '采购')
+  await fillIn(top, { 请输入数量: '1' })
+  await pick(top, '指定采购人', buyer.name)
+  await expect(top.getByRole('option')).toHaveCount(0)
+  await pick(top, '指定收料人', foreman.name)
+  await colleague.post('apply/addbuyapply', { aid: id, num: '1', buy_userid: receive_userid, receive_userid })
+  await tap(top, '确 定')
+  await isAsked('申请数量6，还缺0，本次采购1', '仍然采购')
+  await page.getByText('关闭', { exact: true }).click()
+  expect(server.state.purchaseTasks.filter(({ site }) => site?.lineId === id)).toHaveLength(2)
 })
 
 test('a purchase is asked for, and whoever agrees says who buys what where', async ({ page, server, signIn, top }) => {

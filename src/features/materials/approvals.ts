@@ -4,6 +4,7 @@ import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn } from '@/features/account/userRecord'
 import { isAgreed, isPending } from '@/features/approvalFlow/requestStatus'
+import { askModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { leftOf, toTwoDecimals } from './price'
@@ -70,6 +71,14 @@ export const isUntouched = ({ use, buyapply, ...line }: Supplied) => isAgreed(li
 export function wantedText(line: Supplied) {
   const missing = missingOf(line)
   return missing < Number(line.num) ? `${line.num}，还缺${Math.max(missing, 0)}` : line.num
+}
+
+/** A colleague may have supplied it meanwhile, and a whole lot is quickly ticked. */
+export async function checkMissing(line: Supplied, num: Numeric, action: '发货' | '采购') {
+  const missing = Math.max(missingOf(line), 0)
+  if (Number(num) <= missing) return
+  const text = `申请数量${line.num}，还缺${missing}，本次${action}${num}。`
+  if (!await askModal({ text, confirmText: `仍然${action}` })) throw new Error('No more is supplied than is missing')
 }
 
 /** What the pages are told that provide for a material as they agree to it. */
@@ -142,8 +151,10 @@ export const deliverFromStock = addOnce('库存发货', {
     }
   },
   send: async sent => {
-    const { id, remark } = sent
-    if (isPending(await readApplication(id))) await api.applycheck({ id, status: 1, remark })
+    const { id, remark, num_total } = sent
+    const application = await readApplication(id)
+    await checkMissing(application, num_total, '发货')
+    if (isPending(application)) await api.applycheck({ id, status: 1, remark })
     return api.applyaddgoods(sent)
   },
   list: async ({ id }) => (await readApplication(id)).deliveries.filter(({ kind }) => kind).map(({ sid, num }) => ({ id: sid, num })),

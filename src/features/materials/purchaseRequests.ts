@@ -7,7 +7,7 @@ import { isAgreed } from '@/features/approvalFlow/requestStatus'
 import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
-import { hasAgreed } from './approvals'
+import { checkMissing, hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
 import { counted, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode } from './requests'
 import type { Voucher } from './vouchers'
@@ -96,7 +96,10 @@ export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, f
 /** Has a material bought that a site has asked for. */
 export const designatePurchase = addOnce('指定采购', {
   toSend: (aid: Id, form: BuyerForm) => ({ aid, ...buyerFields(form), receive_userid: form.receiver }),
-  send: api.applyaddbuyapply,
+  send: async sent => {
+    await checkMissing(await readApplication(sent.aid), sent.num, '采购')
+    return api.applyaddbuyapply(sent)
+  },
   list: async ({ aid }) => counted((await readApplication(aid)).buyapply),
   isSame: (purchase, { num }) => Number(purchase.num) === Number(num),
   open: (_, { aid: id }) => openPage('/pages/material/arv/arvDetail', { id, type: 0 }),
