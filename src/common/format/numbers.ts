@@ -25,7 +25,7 @@ export const inThrees = (text: string) =>
   text.replace(/(^|[^\d.,])(\d{4,})(?![\d年:-])/g, (_, before: string, digits: string) => before + digits.replace(/\B(?=(\d{3})+$)/g, '\0')).split('\0')
 
 /** What has a currency or is called money; other figures are numbers of people and things. */
-export const isMoney = (label: string, text: unknown) => /^￥|元$/.test(String(text)) || /(费用|工资|单价|总价)$|金额/.test(label)
+export const isMoney = (label: string, text: unknown) => /^￥|元$/.test(String(text)) || /(费用|工资|单价|总价|[日月]补)$|金额/.test(label)
 
 /** The sum of a field over all records, rounded to the cent. */
 export const arrGetTotal = <K extends string>(list: readonly { [field in K]?: unknown }[] | null | undefined, key: K) =>
