@@ -156,7 +156,7 @@ export const archives: Feature = {
       mustAccept(call)
       const archive = one(call.state.archives, call.params.number('id'))
       projectSeen(call, archive.projectId)
-      Object.assign(archive, read(call))
+      Object.assign(archive, read(call, archive.id))
     }),
     get('project/examinedocuments', call => ofProject(call.state, seenProject(call).id).map(archive => ({
       ID: archive.id,
@@ -223,11 +223,12 @@ function describe({ id, itemId, number, acceptedOn }: ArchiveDocument) {
 }
 
 /** Each list tells one thing of all items, in their order. */
-function read(call: MemberCall): Omit<Archive, 'id'> {
+function read(call: MemberCall, own?: number): Omit<Archive, 'id'> {
   const { state, params } = call
   const { id: projectId } = seenProject(call, 'proid')
   const type = typeIn(call, 'typeid')
   const ticks = params.numbers('is_check')
+  const others = ofProject(state, projectId).filter(({ id }) => id !== own).flatMap(({ documents }) => documents)
   const documents = params.numbers('subtypeid').map((itemId, index): ArchiveDocument => {
     const textOf = (list: string) => params.list<string | null>(list)[index] ?? ''
     const document = {
@@ -242,6 +243,8 @@ function read(call: MemberCall): Omit<Archive, 'id'> {
     const { name, photos } = one(type.items, itemId)
     const isComplete = document.acceptedOn && document.number && fileUrls(state, document.photoIds).length === photos
     if (document.isTicked && !isComplete) throw new Refusal(`${name}信息不完整`)
+    const isDouble = others.some(other => other.isTicked && other.itemId === itemId && other.number === document.number)
+    if (document.isTicked && isDouble) throw new Refusal('资料编号已存在')
     return document
   })
   if (!documents.some(({ isTicked }) => isTicked)) throw new Refusal('至少选择一个验收类型')

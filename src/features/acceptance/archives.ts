@@ -1,6 +1,7 @@
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { p } from '@/common/p'
 import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { noParts, type PartSelection } from '@/features/project/parts'
@@ -51,6 +52,10 @@ export const withNextNumbers = (items: readonly ArchiveItem[], next: readonly Ar
 
 /** What is archived together. */
 export const newArchive = () => ({
+  /** The archive that is changed, if it isn't a new one. */
+  stored: undefined as Pick<ArchiveRow, 'id' | 'title'> | undefined,
+  /** It keeps its numbers then. */
+  mayHaveArrived: false,
   /** 0 before there is one. */
   typeId: 0,
   part: noParts as PartSelection,
@@ -166,20 +171,22 @@ export async function listDocuments(project_id: Id, type: number): Promise<Archi
     .map(({ CheckPosition, ...document }) => ({ id: document.ID, title: CheckPosition, documents: [document] }))
 }
 
-/** An earlier archive, to be archived again in another form. */
-export async function readArchive(id: Id): Promise<Archive> {
+/** An earlier archive as the form holds it, with those of its documents ticked that are named. */
+export async function readArchive(id: Id, ticked: readonly Pick<ArchiveDocument, 'ID'>[] = []): Promise<Archive> {
   interface Answer extends Record<'BuildingNO' | 'FloorList' | 'ConstructionSection' | 'ConstructionCompany' | 'ConstructionLeader' |
     'SupervisoryCompany' | 'SubcontractorsCompany' | 'SubcontractorsLeader' | 'ConstructionSectionAxisPos', string | null> {
     ProjectID: Id
     MajorTypeID: Id
-    examinemake?: { FileNameNO?: string; CheckDate?: string | null; PhotoPerson?: string | null; xfile?: PhotoAnswer[] | null }[] | null
+    examinemake?: {
+      ID?: Id; FileNameNO?: string; CheckDate?: string | null; PhotoPerson?: string | null; xfile?: PhotoAnswer[] | null
+    }[] | null
   }
   const entry = recordOf(await api.projectexaminedocumentsone<Answer>({ id }))
   const typeId = Number(entry.MajorTypeID)
   const items = await listItems(entry.ProjectID, typeId)
   return {
+    ...newArchive(),
     typeId,
-    part: noParts,
     building: entry.BuildingNO ?? '',
     floors: entry.FloorList ?? '',
     section: entry.ConstructionSection ?? '',
@@ -196,6 +203,7 @@ export async function readArchive(id: Id): Promise<Archive> {
         return {
           ...item,
           ...proposed(document.FileNameNO),
+          isTicked: ticked.some(({ ID }) => Number(ID) === Number(document.ID)),
           date: (document.CheckDate ?? '').slice(0, 10),
           ...(item.NeedPhotoNum > 0 && { photographer: document.PhotoPerson ?? '', photos: (document.xfile ?? []).map(toPhoto) }),
         }
@@ -204,9 +212,30 @@ export async function readArchive(id: Id): Promise<Archive> {
   }
 }
 
+type ArchiveRecord = ReturnType<typeof toRecord>
+
+/** No two documents share a number, also where somebody has typed it. */
+async function checkNumbers({ proid, filenamebase, filenameno, is_check }: ArchiveRecord, own?: Id) {
+  const others = (await listArchives(proid)).filter(({ id }) => id !== own)
+  const taken = new Set(others.flatMap(({ documents }) => documents.map(({ FileNameBase, FileNameNO }) => FileNameBase + FileNameNO)))
+  const numbers = filenamebase.map((base, index) => base + filenameno[index]!)
+  const double = numbers.find((number, index) => is_check[index] && taken.has(number))
+  if (!double) return
+  p.t(`资料编号${double}已存在`)
+  throw new Error('Another document has this number')
+}
+
+export async function changeArchive(id: Id, record: ArchiveRecord) {
+  await checkNumbers(record, id)
+  return api.projectsaveexaminedocuments({ ...record, id })
+}
+
 export const addArchive = addOnce('归档', {
   toSend: toRecord,
-  send: api.projectaddexaminedocuments,
+  async send(sent) {
+    await checkNumbers(sent)
+    return api.projectaddexaminedocuments(sent)
+  },
   list: ({ proid }) => listArchives(proid),
   /** Others archive in the same project. */
   async isSame({ id }, { proid, proname, axispos, filenameno, xfileids, is_check }) {
@@ -214,5 +243,5 @@ export const addArchive = addOnce('归档', {
     return stored.axispos === axispos && is_check.every((isTicked, index) =>
       !isTicked || (stored.filenameno[index] === filenameno[index] && stored.xfileids[index] === xfileids[index]))
   },
-  change: ({ id }, sent) => api.projectsaveexaminedocuments({ ...sent, id }),
+  change: ({ id }, sent) => changeArchive(id, sent),
 })

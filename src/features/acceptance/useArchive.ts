@@ -1,18 +1,18 @@
 import { computed, reactive, watch } from 'vue'
-import type { Id } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
-import { askThen } from '@/common/questions'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
 import { arePhotosSent } from '@/components/upload/photos'
 import { useDraft } from '@/features/account/useDraft'
 import { findParts, partsName, type PartSelection } from '@/features/project/parts'
-import { showToast } from '@/kit/feedback'
+import { chooseAction, showToast } from '@/kit/feedback'
+import { TransportError } from '@/kit/http'
 import { firstLeaf, readAxes, readPlaces } from './archivePlaces'
 import {
-  addArchive, begunItems, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, withNextNumbers,
+  addArchive, begunItems, changeArchive, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord,
+  withNextNumbers, type ArchiveRow,
 } from './archives'
 
 /** The documents of a project that are being put into its archive. */
@@ -60,17 +60,32 @@ export function useArchive(id: number, name: string) {
   })
   watch(axes, found => { if (found) form.axis = found.text })
 
-  async function takeUp(archive: Id) {
-    const takeIn = async () => {
-      Object.assign(form, newArchive(), await busy(readArchive(archive)))
-      p.t('已填入“发起提交”')
-    }
-    await (hasBegun(form) ? askThen('填入这条归档会替换正在填写的内容，确定吗？', takeIn) : takeIn())
-  }
-
   async function takeNextNumbers() {
     const { typeId } = form
-    form.items[typeId] = withNextNumbers(form.items[typeId]!, await listItems(id, typeId).catch(() => []))
+    form.items[typeId] = withNextNumbers(form.items[typeId]!, await listItems(id, typeId))
+  }
+
+  async function takeUp({ documents, ...stored }: ArchiveRow) {
+    const title = hasBegun(form) ? '会替换“发起提交”中正在填写的内容' : undefined
+    const isChange = await chooseAction(['修改这条归档', '另存为新归档'], { title }) === 0
+    await busy(async () => {
+      Object.assign(form, await readArchive(stored.id, isChange ? documents : []), isChange && { stored })
+      if (!isChange) await takeNextNumbers()
+    })
+    p.t('已填入“发起提交”')
+  }
+
+  async function send() {
+    if (form.stored) return changeArchive(form.stored.id, toRecord(id, name, form))
+    // Others may have archived since these were proposed.
+    if (!form.mayHaveArrived) await takeNextNumbers()
+    form.mayHaveArrived = true
+    try {
+      return await addArchive(id, name, form)
+    } catch (failure) {
+      form.mayHaveArrived = failure instanceof TransportError
+      throw failure
+    }
   }
 
   const submit = once(async () => {
@@ -78,9 +93,16 @@ export function useArchive(id: number, name: string) {
     if (!await arePhotosSent(ticked.flatMap(({ photos }) => photos), { needsAll: true })) return
     const missing = missingIn(ticked)
     if (missing) return p.t(missing)
-    await save(() => addArchive(id, name, form).then(takeNextNumbers).then(draft.drop))
+    const said = form.stored ? '重新提交成功' : '添加成功'
+    await save(async () => {
+      await send()
+      Object.assign(form, { stored: undefined, mayHaveArrived: false })
+      // Without new numbers somebody has to type some.
+      await takeNextNumbers().catch(() => { form.items[form.typeId] = withNextNumbers(form.items[form.typeId]!, []) })
+      draft.drop()
+    })
     // Masked: a second tap would archive the same again.
-    showToast('添加成功', { icon: 'success', mask: true })
+    showToast(said, { icon: 'success', mask: true })
   })
 
   return {
