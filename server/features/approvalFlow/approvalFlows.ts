@@ -136,7 +136,7 @@ const leadersAt = (state: State, nodeId: number) => state.seats
   .filter(person => isEmployed(state, person))
 
 /** The leader of the nearest department, and the administrators above the last one. Crews have leaders, but no managers. */
-function leaderOf(state: State, applicant: Person, needsManager: boolean) {
+export function leaderOf(state: State, applicant: Person, needsManager: boolean) {
   for (const { id, teamKind } of upwards(state, mainSeat(state, applicant).nodeId)) {
     const leader = leadersAt(state, id).find(person => person !== applicant)
     if (leader && !(needsManager && teamKind)) return [leader]

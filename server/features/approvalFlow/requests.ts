@@ -59,6 +59,8 @@ export interface Kind<Facts> {
   olderEnd?: string
   /** What is different about the applicant's message when it doesn't open the request itself. */
   outcome?(request: Request<Facts>): { type?: number; sendId: number }
+  /** It waits for its approvers also when the applicant has left. */
+  outlivesLeaving?: boolean
   /** What follows once the last approver has agreed. */
   grant?(request: Request<Facts>, state: State): void
 }
@@ -88,9 +90,9 @@ export function countOf(request: Request) {
   return isForFinance(stepInTurn(request)!) ? financeCount : count
 }
 
-/** What somebody asked for who has left since waits for nobody. */
-const waitsFor = (state: State, approver: Person, request: Request) =>
-  stepInTurn(request)?.approverId === approver.id && isEmployed(state, one(state.persons, request.applicantId))
+/** Most of what somebody asked for who has left since waits for nobody. */
+const waitsFor = (state: State, approver: Person, request: Request) => stepInTurn(request)?.approverId === approver.id
+  && (request.kind.outlivesLeaving || isEmployed(state, one(state.persons, request.applicantId)))
 
 export const waitingFor = (state: State, approver: Person) => state.requests.filter(request => waitsFor(state, approver, request))
 
@@ -166,11 +168,13 @@ export function decideStep(state: State, request: Request, step: Step, decision:
   moveOn(state, request)
 }
 
+export const administratorOver = (state: State, person: Person) => state.persons.find(other =>
+  isAdministrator(other) && isEmployed(state, other) && companyOf(state, other) === companyOf(state, person))
+
 /** What waits for somebody who leaves their company is for its administrator to decide. */
 export function handOver(state: State, leaver: Person) {
   const company = companyOf(state, leaver)
-  const administrator = state.persons.find(person =>
-    isAdministrator(person) && isEmployed(state, person) && companyOf(state, person) === company)
+  const administrator = administratorOver(state, leaver)
   if (!administrator) return
   const isVacant = ({ approverId, decision }: Step) => {
     const approver = one(state.persons, approverId)

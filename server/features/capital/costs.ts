@@ -5,7 +5,7 @@ import { deviceCost, deviceCostTypes } from '../devices/deviceCosts'
 import { centsOf, expense, showClaim, type Claim } from '../expenses/expenses'
 import { categories, categoryText, isLoan } from '../expenses/kinds'
 import { describeLine, lineWith } from '../materials/applications'
-import { showCosts } from '../materials/receiving'
+import { showUse } from '../materials/receiving'
 import type { Project } from '../organisation/organisation'
 import { projectSeen, seenProject } from '../project/projectFiles'
 
@@ -41,9 +41,10 @@ const wagesOf = ({ wages }: WageMonth) => sumOf(wages.map(({ money }) => money))
 const materials = (state: State, { id }: Project) => state.deliveries
   .map(delivery => ({ delivery, ...lineWith(state, delivery.lineId) }))
   .filter(({ request }) => request.projectId === id)
-  .map(({ delivery, line }) => {
-    const { num, total, username, addtime } = showCosts(state, delivery)
-    const price = num ? Math.round(total / num * 100) / 100 : 0
+  .map(({ delivery, line }) => ({ line, ...showUse(state, delivery) }))
+  .filter(({ num }) => num)
+  .map(({ line, num, total, username, addtime }) => {
+    const price = Math.round(total / num * 100) / 100
     return { name: describeLine(state, line).typename, ReceiveCount: num, price, total, username, ReceiveTime: addtime }
   })
 

@@ -3,7 +3,8 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { WORD_TYPE, wordFile } from '../../word'
 import { fileUrls, keepFile } from '../account/files'
-import { companyOf, mainSeat, nameOf, type Person } from '../account/people'
+import { companyOf, isEmployed, mainSeat, nameOf, type Person } from '../account/people'
+import { administratorOver } from '../approvalFlow/requests'
 import { sendMessage } from '../notices/messages'
 
 declare module '../../state' {
@@ -154,6 +155,26 @@ function statusOf({ voidReason, signature, decision, sealed }: Partial<LabourCon
   if (!decision) return '审批中'
   if (!decision.isAgreed) return '未通过'
   return sealed ? '已生效' : '盖章中'
+}
+
+/** What somebody who leaves was still to approve or stamp is for the administrator. */
+export function handOverContracts(state: State, leaver: Person) {
+  const administrator = administratorOver(state, leaver)
+  const hasLeft = (id: number) => {
+    const person = one(state.persons, id)
+    return companyOf(state, person) === companyOf(state, leaver) && !isEmployed(state, person)
+  }
+  for (const contract of administrator ? state.labourContracts : []) {
+    const status = statusOf(contract)
+    if (['待签署', '审批中'].includes(status) && hasLeft(contract.leaderId)) {
+      contract.leaderId = administrator!.id
+      if (contract.signature) tell(state, contract.leaderId, 38, contract, '合同待审核')
+    }
+    if (!['已生效', '作废'].includes(status) && hasLeft(contract.drafterId)) {
+      contract.drafterId = administrator!.id
+      if (contract.decision?.isAgreed) tell(state, contract.drafterId, 40, contract, '合同待盖章')
+    }
+  }
 }
 
 /** Contracts concern nobody but those who sign, approve and stamp them. */

@@ -32,6 +32,7 @@ export const deviceCost = requestsOf<DeviceCost>({
   count: 'approval_count',
   financeCount: 'accountant_count',
   messages: { forApprover: 28, forApplicant: 30 },
+  outlivesLeaving: true,
   steps: ({ state, params }) => {
     const step = (name: string, field: string) =>
       ({ name, approverId: workingOn(state, params.number('proid'), params.number(field)).id, copyIds: [] })

@@ -6,7 +6,7 @@ import { Status, statusOf, stepInTurn, type Step } from '../approvalFlow/request
 import { mustUse } from '../organisation/menu'
 import { colleaguesOf, isSelf, lineWith, looksAfter, showRequest, stepOf, type MaterialLine, type MaterialRequest } from './applications'
 import { deliver, numIn } from './receiving'
-import { costOf, inHundredths, lotsOf, stockOf } from './stock'
+import { costOf, inHundredths, inThousandths, inUnits, lotsOf, stockOf } from './stock'
 import { voucherIn } from './vouchers'
 
 /** What is asked for and decided by itself. */
@@ -44,7 +44,7 @@ export const approvals: Feature = {
     }),
 
     get('apply/repertorylist', call => lotsFor(call, lineToSupply(call).line).map(({ lot: { id, price }, left }) =>
-      ({ id, surplus: left / 100, price: price / 100, total: costOf(left, price) / 100 }))),
+      ({ id, surplus: inUnits(left), price: price / 100, total: costOf(left, price) / 100 }))),
 
     post('apply/addgoods', call => {
       const { state, params } = call
@@ -55,7 +55,7 @@ export const approvals: Feature = {
       const taken = params.numbers('wid').flatMap((id, index) => {
         const num = nums[index] ?? 0
         const found = lots.find(({ lot }) => lot.id === id)
-        if (num < 0 || !found || inHundredths(num) > found.left) throw new Refusal('库存数量不足')
+        if (num < 0 || !found || inThousandths(num) > found.left) throw new Refusal('库存数量不足')
         return num ? [{ lot: found.lot, num }] : []
       })
       if (!taken.length) throw new Refusal('请选择库存发货')

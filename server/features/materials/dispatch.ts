@@ -7,7 +7,7 @@ import { mustUse } from '../organisation/menu'
 import { projectsInView } from '../staff/memberProjects'
 import { isSelf } from './applications'
 import { colleagueWith } from './approvals'
-import { inHundredths, typeNamed, typesOf } from './stock'
+import { inHundredths, inThousandths, inUnits, typeNamed, typesOf } from './stock'
 import { ownSuppliers } from './suppliers'
 
 declare module '../../state' {
@@ -214,7 +214,7 @@ export const dispatch: Feature = {
 const namesOf = (state: State, { projectId, typeId }: { projectId: number; typeId: number }) =>
   ({ pname: one(state.projects, projectId).name, mname: one(state.materialTypes, typeId).name })
 
-const leftOf = (num: number, deals: Deal[]) => deals.reduce((left, deal) => left - inHundredths(deal.num), inHundredths(num)) / 100
+const leftOf = (num: number, deals: Deal[]) => inUnits(deals.reduce((left, deal) => left - inThousandths(deal.num), inThousandths(num)))
 
 /** Those of the caller's company. */
 function dispatchesFor(call: MemberCall) {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
 
-const { buyer, manager, foreman, worker } = accounts
+const { buyer, manager, foreman, worker, financier } = accounts
 
 test('what is in store follows from what came in, went out and came back', async () => {
   const standIn = createStandIn()
@@ -12,6 +12,11 @@ test('what is in store follows from what came in, went out and came back', async
   // Two lots of 12 and 20, 6 delivered, half a unit left over; what the factory sent has only passed through.
   expect(data).toMatchObject({ repertory: 26.5, uses: [{ num: 6 }], apply: [{ num: 2 }] })
   expect(await standIn.as(worker.phone).get('apply/info', { id })).toMatchObject({ status: 1001 })
+  // What is left over costs the project nothing.
+  const { data: costs } = await standIn.as(financier.phone).get('materialdealapply/cost', { proid: standIn.state.projects[0]!.id })
+  expect(costs).toContainEqual(expect.objectContaining({ child: [
+    expect.objectContaining({ ReceiveCount: 5.5, total: 2301.75 }), expect.objectContaining({ ReceiveCount: 2 }),
+  ] }))
 })
 
 test('only its receiver signs for a delivery, until that is closed', async () => {
@@ -48,16 +53,16 @@ test('only who is in turn or looks after materials decides, and nothing goes out
 test('what is bought for a site only passes through the store, and is signed for there', async () => {
   const standIn = createStandIn()
   const { id: aid, site } = standIn.state.purchaseTasks.at(-1)!
-  const bought = { aid, num: '15', price: '166.67', total: '2500', source: '厂家', support_name: '路边砂场', supplyid: 0, xfileid: [] }
+  const bought = { aid, num: '14.655', price: '166.67', total: '2500', source: '厂家', support_name: '路边砂场', supplyid: 0, xfileid: [] }
   expect(await standIn.as(foreman.phone).post('buyapply/addbuy', bought)).toMatchObject({ status: 1001 })
   await standIn.as(buyer.phone).post('buyapply/addbuy', bought)
 
   const { data } = await standIn.as(foreman.phone).get('apply/info', { id: site!.lineId })
-  expect(data).toMatchObject({ repertory: 0, apply: [{ num: 15 }] })
+  expect(data).toMatchObject({ repertory: 0, apply: [{ num: 14.655 }] })
   const [{ sid }] = (data as { apply: [{ sid: number }] }).apply
   const receipt = { id: site!.lineId, sid, type: 0, num: '15', xfileid: [], contents: [] }
   expect(await standIn.as(foreman.phone).post('apply/receivingadd', receipt)).toMatchObject({ status: 1000 })
   const { typeId: materialtype } = standIn.state.purchases.at(-1)!
   const { data: arrivals } = await standIn.as(buyer.phone).get('repertory/warehouse', { materialtype })
-  expect(arrivals).toMatchObject([{ company: '路边砂场', price: 166.67, total: 2500 }])
+  expect(arrivals).toMatchObject([{ company: '路边砂场', num: 14.655, price: 166.67, total: 2500 }])
 })

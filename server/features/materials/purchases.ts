@@ -5,7 +5,7 @@ import type { Person } from '../account/people'
 import { mustUse } from '../organisation/menu'
 import { isSelf } from './applications'
 import { deliver } from './receiving'
-import { bringIn, inHundredths, typeNamed, typesOf } from './stock'
+import { bringIn, inHundredths, inThousandths, typeNamed, typesOf } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
 
 declare module '../../state' {
@@ -133,7 +133,7 @@ function buyFor(state: State, { id: forId, buyerId, typeId, site }: PurchaseTask
 }
 
 const bringBought = (state: State, { buyerId, typeId, num, price, total, supplier, source, boughtAt: at }: Purchase, reason: string) =>
-  bringIn(state, one(state.persons, buyerId), { typeId, amount: inHundredths(num), price, total, reason, supplier, source, at })
+  bringIn(state, one(state.persons, buyerId), { typeId, amount: inThousandths(num), price, total, reason, supplier, source, at })
 
 const ownTasks = ({ state, person }: MemberCall) => state.purchaseTasks.filter(({ buyerId }) => isSelf(state, person, buyerId))
 

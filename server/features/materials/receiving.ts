@@ -3,13 +3,14 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { keepSample } from '../account/files'
 import { companyOf, isEmployed, nameOf, type Person } from '../account/people'
+import { leaderOf } from '../approvalFlow/approvalFlows'
 import { Status, statusOf, type Step } from '../approvalFlow/requests'
 import { mustUse } from '../organisation/menu'
 import {
   describeLine, describeRequest, isSelf, lineWith, looksAfter, showRequests, stepOf, trailOf, type MaterialLine,
 } from './applications'
 import type { PurchaseTask } from './purchases'
-import { bringIn, costOf, inHundredths, lotsOf, stockOf, takeOut, type StockMove } from './stock'
+import { bringIn, costOf, inHundredths, inThousandths, inUnits, lotsOf, stockOf, takeOut, type StockMove } from './stock'
 import { showVoucher, voucherIn, type Voucher } from './vouchers'
 
 declare module '../../state' {
@@ -74,7 +75,7 @@ export const receiving: Feature = {
       signedAt: state.ago(9),
     })
     const rest = bringIn(state, buyerOnSite, {
-      typeId: first.typeId, amount: 200, price: 42500, reason: '指定采购', supplier: '上海砾石建材有限公司', source: '厂家', at: state.ago(9),
+      typeId: first.typeId, amount: inThousandths(2), price: 42500, reason: '指定采购', supplier: '上海砾石建材有限公司', source: '厂家', at: state.ago(9),
     })
     send(9, managerOnSite, first, 0, rest, 2)
     const surplus = state.add<Surplus>(state.surpluses, {
@@ -124,7 +125,7 @@ export const receiving: Feature = {
     get('apply/receiving', call => {
       mustUse(call, 'shouliao')
       const { state, person } = call
-      const sent = new Set(state.deliveries.filter(({ receiverId }) => isSelf(state, person, receiverId)).map(({ lineId }) => lineId))
+      const sent = new Set(state.deliveries.filter(delivery => receives(state, person, delivery)).map(({ lineId }) => lineId))
       return showRequests(state, state.materialRequests, ({ id }) => sent.has(id))
     }),
 
@@ -165,7 +166,7 @@ export const receiving: Feature = {
         .filter(surplus => statusOf(surplus) !== Status.rejected)
         .reduce((sum, { num }) => sum + num, 0)
       const num = numIn(call)
-      if (inHundredths(returned + num) > inHundredths(receipt.num)) throw new Refusal('余料数量不能超过签收数量')
+      if (inThousandths(returned + num) > inThousandths(receipt.num)) throw new Refusal('余料数量不能超过签收数量')
       const { line } = lineOf(state, receipt)
       state.add<Surplus>(state.surpluses, {
         receiptId: receipt.id,
@@ -205,7 +206,7 @@ export function deliver(state: State, sent: Omit<Delivery, 'id' | 'isReceived'>,
   const { request } = lineWith(state, sent.lineId)
   const delivery = state.add<Delivery>(state.deliveries, { ...sent, isReceived: false })
   for (const { lot, num } of taken) {
-    takeOut(state, lot, inHundredths(num), {
+    takeOut(state, lot, inThousandths(num), {
       reason: sent.kind ? '库存发货' : '厂家发货',
       personId: sent.receiverId,
       projectId: request.projectId,
@@ -221,13 +222,14 @@ export function takeBack(state: State, { receiptId, num, steps }: Surplus) {
   const { deliveryId, receiverId } = one(state.receipts, receiptId)
   const { typeId, price, supplier, source } = movesOf(state, { id: deliveryId }).at(-1)!
   const at = steps.at(-1)!.decision!.at
-  bringIn(state, one(state.persons, receiverId), { typeId, price, supplier, source, amount: inHundredths(num), reason: '余料入库', at })
+  const returned = { amount: inThousandths(num), reason: '余料入库', returnedFrom: deliveryId, at }
+  bringIn(state, one(state.persons, receiverId), { typeId, price, supplier, source, ...returned })
 }
 
 /** What was taken out of which lot, and what it has cost. */
 export function showCosts(state: State, delivery: Delivery) {
   const detail = movesOf(state, delivery).map(({ amount, price }) =>
-    ({ num: -amount / 100, price: price / 100, total: costOf(-amount, price) / 100 }))
+    ({ num: inUnits(-amount), price: price / 100, total: costOf(-amount, price) / 100 }))
   return {
     detail,
     num: deliveredIn(state, delivery),
@@ -238,8 +240,17 @@ export function showCosts(state: State, delivery: Delivery) {
   }
 }
 
+/** What a delivery has cost its project in the end: not what came back into store. */
+export function showUse(state: State, delivery: Delivery) {
+  const { num, total, username, addtime } = showCosts(state, delivery)
+  const returned = state.stockMoves.filter(({ returnedFrom }) => returnedFrom === delivery.id)
+  const left = returned.reduce((sum, { amount }) => sum - amount, inThousandths(num))
+  const cost = returned.reduce((sum, { amount, price }) => sum - costOf(amount, price), inHundredths(total))
+  return { num: inUnits(left), total: cost / 100, username, addtime }
+}
+
 const movesOf = (state: State, { id }: { id: number }) => state.stockMoves.filter(({ deliveryId }) => deliveryId === id)
-const deliveredIn = (state: State, delivery: Delivery) => -movesOf(state, delivery).reduce((sum, { amount }) => sum + amount, 0) / 100
+const deliveredIn = (state: State, delivery: Delivery) => inUnits(-movesOf(state, delivery).reduce((sum, { amount }) => sum + amount, 0))
 const surplusesOf = (state: State, { id }: Receipt) => state.surpluses.filter(({ receiptId }) => receiptId === id)
 const lineOf = (state: State, { deliveryId }: Receipt) => lineWith(state, one(state.deliveries, deliveryId).lineId)
 
@@ -249,17 +260,21 @@ export function numIn({ params }: MemberCall) {
   return num
 }
 
+/** Whoever leads the site signs for what was on its way to somebody who has left. */
+function receives(state: State, person: Person, { receiverId }: Delivery) {
+  const receiver = one(state.persons, receiverId)
+  const receivers = isEmployed(state, receiver) ? [receiver] : leaderOf(state, receiver, true)
+  return receivers.some(({ id }) => isSelf(state, person, id))
+}
+
 /** For its applicant, its approvers and receivers, and whoever looks after the company's materials. */
 function seenLine(call: MemberCall, id: number) {
   const { state, person } = call
   const found = lineWith(state, id)
   const { request: { applicantId }, line } = found
-  const concerned = [
-    applicantId,
-    ...line.steps.map(({ approverId }) => approverId),
-    ...state.deliveries.filter(({ lineId }) => lineId === id).map(({ receiverId }) => receiverId),
-  ]
-  if (!concerned.some(id => isSelf(state, person, id)) && !looksAfter(state, person, applicantId)) throw new Refusal('您无权查看该申请')
+  const isConcerned = [applicantId, ...line.steps.map(({ approverId }) => approverId)].some(id => isSelf(state, person, id))
+    || state.deliveries.some(delivery => delivery.lineId === id && receives(state, person, delivery))
+  if (!isConcerned && !looksAfter(state, person, applicantId)) throw new Refusal('您无权查看该申请')
   return found
 }
 
@@ -273,6 +288,7 @@ function namedDelivery(call: MemberCall) {
 function deliveryToReceive(call: MemberCall) {
   const delivery = namedDelivery(call)
   const { request } = lineWith(call.state, delivery.lineId)
-  if (![delivery.receiverId, request.applicantId].some(id => isSelf(call.state, call.person, id))) throw new Refusal('该发货不由您签收')
+  const { state, person } = call
+  if (!receives(state, person, delivery) && !isSelf(state, person, request.applicantId)) throw new Refusal('该发货不由您签收')
   return delivery
 }

@@ -26,7 +26,7 @@ export interface StockMove {
   id: number
   companyId: number
   typeId: number
-  /** In hundredths of a unit, below 0 for what goes out. */
+  /** In thousandths of a unit, below 0 for what goes out. */
   amount: number
   /** Of one unit, in cents. */
   price: number
@@ -41,6 +41,8 @@ export interface StockMove {
   projectId: number
   /** Of what went out. */
   deliveryId?: number
+  /** The delivery that something was left over of, and came back into store. */
+  returnedFrom?: number
   supplier: string
   /** Where it was bought. */
   source: string
@@ -67,7 +69,7 @@ export const stock: Feature = {
 
     const buy = (days: number, name: string, units: number, yuan: number, supplier: string) => bringIn(state, buyerOnSite, {
       typeId: typeNamed(state, name).id,
-      amount: inHundredths(units),
+      amount: inThousandths(units),
       price: inHundredths(yuan),
       reason: '采购入库',
       supplier,
@@ -110,7 +112,7 @@ function showMoves(call: MemberCall, isShown: (move: StockMove) => boolean) {
   const typeId = params.number('materialtype')
   return state.stockMoves.filter(move => move.companyId === companyId && move.typeId === typeId && isShown(move)).reverse().map(move => ({
     typename: move.reason,
-    num: Math.abs(move.amount) / 100,
+    num: inUnits(Math.abs(move.amount)),
     price: move.price / 100,
     total: (move.total ?? costOf(Math.abs(move.amount), move.price)) / 100,
     company: move.supplier,
@@ -126,10 +128,12 @@ export const typesOf = (state: State, person: Person) =>
 
 export const typeNamed = (state: State, name: string) => state.materialTypes.find(type => type.name === name)!
 
-/** Amounts and money are reckoned in whole numbers. */
+/** Money is reckoned in whole cents, and amounts in whole kilograms of a ton. */
 export const inHundredths = (value: number) => Math.round(value * 100)
-/** Both in hundredths, and so is what it costs. */
-export const costOf = (amount: number, price: number) => Math.round(amount * price / 100)
+export const inThousandths = (value: number) => Math.round(value * 1000)
+export const inUnits = (amount: number) => amount / 1000
+/** In cents. */
+export const costOf = (amount: number, price: number) => Math.round(inUnits(amount * price))
 
 type Arrival = Pick<StockMove, 'typeId' | 'amount' | 'price' | 'reason'> & Partial<StockMove>
 
@@ -154,7 +158,7 @@ export const lotsOf = (state: State, companyId: number, typeId: number) => state
 
 /** In units. */
 export const stockOf = (state: State, companyId: number, typeId: number) =>
-  lotsOf(state, companyId, typeId).reduce((sum, { left }) => sum + left, 0) / 100
+  inUnits(lotsOf(state, companyId, typeId).reduce((sum, { left }) => sum + left, 0))
 
 export function takeOut(
   state: State, lot: StockMove, amount: number, taken: Pick<StockMove, 'reason' | 'personId' | 'projectId' | 'deliveryId' | 'at'>,

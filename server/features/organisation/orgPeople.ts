@@ -4,6 +4,7 @@ import { one, TIME, type State } from '../../state'
 import { endSessions } from '../account/login'
 import { hasLeft, isAdministrator, leavePlace, mainSeat, ownPersons, seatsOf, userOf, type Person, type Seat } from '../account/people'
 import { handOver, stepInTurn } from '../approvalFlow/requests'
+import { handOverContracts } from '../contracts/labourContracts'
 import { isUndecided } from '../siteEntry/siteEntry'
 import { upwards } from './organisation'
 import { nodeToChange, personToChange } from './rights'
@@ -72,7 +73,7 @@ export function personToLetGo(call: MemberCall, id: number) {
 /** Whether somebody still waits for a decision, of whatever kind. */
 const awaitsDecision = (state: State, { id }: Person) =>
   state.siteEntries.some(entry => entry.personId === id && isUndecided(entry))
-  || state.requests.some(request => request.applicantId === id && stepInTurn(request))
+  || state.requests.some(request => request.applicantId === id && stepInTurn(request) && !request.kind.outlivesLeaving)
 
 /** Nobody whose requests are undecided goes before the caller has confirmed that. */
 export function secondQuestion({ state, params }: MemberCall, people: Person[]) {
@@ -95,6 +96,7 @@ function endPlace(state: State, person: Person) {
 
 function lockOut(state: State, person: Person) {
   handOver(state, person)
+  handOverContracts(state, person)
   const user = userOf(state, person)
   if (hasLeft(state, user)) endSessions(state, user)
 }
