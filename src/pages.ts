@@ -51,7 +51,10 @@ export const pageTable = {
   'pages/user/approval/groupArv': page<{ project_id?: Id }>({ title: '企业审核' }),
   'pages/user/approval/groupDetail': page<{ obj?: CompanyApplication }>({ title: '详情' }),
   'pages/user/approval/laborEntrPreContract': page<{ fileUrl?: string }>({ title: '合同预览', ownBar: true, public: true }),
-  'pages/user/approval/laborEntryArv': page<{ id: Id; company_id?: Id }>({ title: '员工入场审批', ownBar: true }),
+  /** Whoever knows the number of a registration reads it all: the app hands it over as a record, out of the address. */
+  'pages/user/approval/laborEntryArv': page<{
+    entry?: { id: Id; company_id?: Id }; id?: Id; company_id?: Id
+  }>({ title: '员工入场审批', ownBar: true }),
   'pages/user/approval/leaveArv': page<{ project_id?: Id }>({ title: '请假审批', ownBar: true }),
   'pages/user/approval/leaveArvDetail': page<{ id: Id }>({ title: '详情' }),
   'pages/user/approval/leaveArvDetailv2': page<{ params: TryDetailParams }>({ title: '详情', ownBar: true }),
@@ -105,6 +108,9 @@ export const pageTable = {
   'pages/user/login/userManual': { title: '使用手册', ownBar: true, public: true },
   'pages/user/mine/mine': page<{ id?: Id }>({ title: '个人信息', ownBar: true }),
   'pages/user/mine/setCategory': page<{ userid?: Id }>({ title: '设置专业类别' }),
+  'pages/user/login/userManual': { title: '', ownBar: true, public: true },
+  'pages/user/mine/mine': page<{ id?: Id }>({ title: '个人信息', ownBar: true, forNewcomers: true }),
+  'pages/user/mine/setCategory': page<{ userid?: Id }>({ title: '设置专业类别', forNewcomers: true }),
   'pages/user/overtime/overtimeDetail': page<{ id: Id; type?: Numeric }>({ title: '详情' }),
   'pages/user/overtime/overTimeList': { title: '加班历史', ownBar: true },
   'pages/user/overtime/overTimev2': page<{ data?: OvertimeRow }>({ title: '加班申请', ownBar: true }),
@@ -133,7 +139,7 @@ export const pageTable = {
   'pages/user/teamSign/reportDetail': page<{ id: Id }>({ title: '举报详情' }),
   'pages/user/teamSign/reportList': { title: '举报信息', ownBar: true, refresh: true },
   'pages/user/teamSign/teamSign': { title: '工人签到二维码', ownBar: true, refresh: true },
-  'pages/user/version/version': { title: '版本更新', ownBar: true },
+  'pages/user/version/version': { title: '版本更新', ownBar: true, forNewcomers: true },
 
   'pages/agree/userAgree/userAgree': { title: '服务协议', public: true },
   'pages/agree/userPrivacy/userPrivacy': { title: '隐私政策', public: true },

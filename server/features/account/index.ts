@@ -6,5 +6,6 @@ import { login } from './login'
 import { people } from './people'
 import { professionalCategory } from './professionalCategory'
 import { profile } from './profile'
+import { wrongTries } from './wrongTries'
 
-export default [people, login, files, appInfo, profile, professionalCategory, blacklist] satisfies Feature[]
+export default [people, wrongTries, login, files, appInfo, profile, professionalCategory, blacklist] satisfies Feature[]

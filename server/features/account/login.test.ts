@@ -26,3 +26,10 @@ test('takes one application for reinstatement, and only from who has left', asyn
   expect(await apply(accounts.leaver.phone)).toMatchObject({ status: 1000 })
   expect(await apply(accounts.leaver.phone)).toMatchObject({ status: 1001 })
 })
+
+test('nobody finds a password by trying', async () => {
+  const guess = () => login({ ...accounts.worker, password: 'guess' })
+  for (let tries = 0; tries < 10; tries++) expect((await guess()).message).toBe('手机号或密码错误')
+  expect((await login(accounts.worker)).status).toBe(1001)
+  expect((await login(accounts.manager)).status).toBe(1000)
+})

@@ -4,6 +4,7 @@ import { LOGIN_EXPIRED, Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { menuOf } from '../organisation/menu'
 import { currentPerson, hasLeft, userByPhone, type User } from './people'
+import { unlock } from './wrongTries'
 
 declare module '../../state' {
   interface State {
@@ -28,8 +29,10 @@ export const login: Feature = {
   tables: ['sessions', 'reinstatements'],
   operations: [
     publicPost('user/loginpost', ({ state, params }) => {
-      const user = userByPhone(state, params.text('mobile'))
-      if (!user || !passwordFits(params.text('password'), user.password)) throw new Refusal('手机号或密码错误')
+      const phone = params.text('mobile')
+      const owner = userByPhone(state, phone)
+      const isRight = owner && passwordFits(params.text('password'), owner.password)
+      const user = unlock(state, phone, 'password', isRight && owner, '手机号或密码错误')
       if (hasLeft(state, user)) throw new Refusal('您已离职，无法登录', LOGIN_EXPIRED)
 
       const person = currentPerson(state, user)

@@ -19,6 +19,7 @@ interface ProfessionalCategory {
 }
 
 export const professionalCategory: Feature = {
+  admitsNewcomers: true,
   operations: [
     post('v2/app/city/province', () => ({ province: provinces, project_category: projectCategories })),
 

@@ -7,6 +7,7 @@ import { companyOf, currentPerson, identitiesOf, isManager, roles } from './peop
 
 /** What people see and change of their own account. */
 export const profile: Feature = {
+  admitsNewcomers: true,
   operations: [
     get('v5/user/info', ({ state, user }) => {
       const person = currentPerson(state, user)

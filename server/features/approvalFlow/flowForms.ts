@@ -1,8 +1,7 @@
 import { post, type Feature, type MemberCall } from '../../feature'
-import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { companyOf, mainSeat, ownPerson, userOf, type Person } from '../account/people'
+import { companyOf, isManager, mainSeat, ownPerson, userOf, type Person } from '../account/people'
 import { upwards } from '../organisation/organisation'
 import {
   approversAt, Area, comparisons, copiedAt, processesAt, type Branch, type Condition, type FlowNode, type PeopleAt,
@@ -15,7 +14,8 @@ export const flowForms: Feature = {
     post('v5/org-try-flow/approver', call => {
       const { state, params } = call
       const applicant = applicantOf(call)
-      const branch = branchFor(state, applicant, params)
+      const type = params.number('type')
+      const branch = branchFor(state, applicant, type, params.number(type === 1 ? 'day' : 'sum_type', 0))
       return {
         try_flowid: branch?.id ?? 0,
         current_identity_desc: `${companyOf(state, applicant).name} ${mainSeat(state, applicant).position}`,
@@ -38,15 +38,17 @@ function applicantOf({ state, user, params }: MemberCall) {
   return applicant
 }
 
-/** The nearest department with flows of its own decides, else the project, else the company. */
-function branchFor(state: State, applicant: Person, params: Params) {
-  const [type, staffType] = [params.number('type'), params.number('staff_type')]
-  const measure = params.number(type === 1 ? 'day' : 'sum_type', 0)
+/**
+ * The way of a request, by its days or its amount: the nearest department with flows of its own decides, else the project,
+ * else the company.
+ */
+function branchFor(state: State, applicant: Person, type: number, measure: number) {
+  const staffType = isManager(applicant) ? 2 : 1
   const { id: companyId } = companyOf(state, applicant)
   const { projectId } = applicant
 
   const process = [
-    ...[...upwards(state, params.number('division_id', 0))].map(({ id }) => ({ companyId, projectId, departmentId: id })),
+    ...[...upwards(state, mainSeat(state, applicant).nodeId)].map(({ id }) => ({ companyId, projectId, departmentId: id })),
     { companyId, projectId, departmentId: 0 },
     { companyId, projectId: 0, departmentId: 0 },
   ]
@@ -81,17 +83,15 @@ const personOf = (state: State, person: Person) =>
   ({ id: person.id, name: userOf(state, person).name, position: mainSeat(state, person).position })
 
 function publishedBranch(state: State, id: number) {
-  for (const { type, published } of state.processes) {
-    const branch = published.find(branch => branch.id === id)
-    if (branch) return { type, branch }
-  }
-  throw new Refusal('审批流程已变更，请重新申请')
+  const branch = state.processes.flatMap(({ published }) => published).find(branch => branch.id === id)
+  if (!branch) throw new Refusal('审批流程已变更，请重新申请')
+  return branch
 }
 
 function candidates(call: MemberCall, peopleAt: PeopleAt) {
   const { state, params } = call
-  const { branch } = publishedBranch(state, params.number('try_flowid'))
-  const people = peopleAt(state, applicantOf(call), one(branch.nodes, params.number('try_nodeid')))
+  const { nodes } = publishedBranch(state, params.number('try_flowid'))
+  const people = peopleAt(state, applicantOf(call), one(nodes, params.number('try_nodeid')))
   return people.map(person => personOf(state, person))
 }
 
@@ -101,12 +101,12 @@ interface SentNode {
   send_list?: { id: number }[]
 }
 
-/** Reads who was chosen along a flow. Its nodes must come back as the form was given them. */
-export function chosenSteps({ state, params }: MemberCall, applicant: Person, flowType: number): Step[] {
-  const { type, branch } = publishedBranch(state, params.number('try_flowid'))
-  const nodes = shownNodes(branch)
+/** Reads who was chosen along the way that the request must take. Its nodes must come back as the form was given them. */
+export function chosenSteps({ state, params }: MemberCall, applicant: Person, type: number, measure = 0): Step[] {
+  const branch = branchFor(state, applicant, type, measure)
+  const nodes = branch ? shownNodes(branch) : []
   const sent = params.list<SentNode>('approval')
-  if (type !== flowType || sent.map(({ id }) => id).join() !== nodes.map(({ id }) => id).join()) {
+  if (branch?.id !== params.number('try_flowid') || sent.map(({ id }) => id).join() !== nodes.map(({ id }) => id).join()) {
     throw new Refusal('审批流程已变更，请重新申请')
   }
   return nodes.flatMap((node, index) => {

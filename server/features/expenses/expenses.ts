@@ -76,7 +76,8 @@ export const expense = requestsOf<Expense>({
   financeCount: 'accountant_count',
   messages: { forApprover: 26, forApplicant: 29 },
   olderEnd: '财务',
-  steps: (call, applicant) => chosenSteps(call, applicant, 9),
+  outlivesLeaving: true,
+  steps: (call, applicant) => chosenSteps(call, applicant, 9, centsOf(readExpense(call)) / 100),
   read: readExpense,
   show: ({ id, facts, askedAt, applicantId }, state) => ({
     id,

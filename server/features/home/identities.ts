@@ -13,6 +13,7 @@ import { entryOf } from '../siteEntry/siteEntry'
 
 /** The places in which a user works, and the change from one to another. */
 export const identities: Feature = {
+  admitsNewcomers: true,
   operations: [
     post('v5/user/identities', ({ state, user }) => identitiesOf(state, user).map(identity => identityCompany(state, user, identity))),
 

@@ -60,7 +60,7 @@ export const leave = requestsOf<Leave>({
   name: '请假',
   count: 'dayoff_count',
   messages: { forApprover: 4, forApplicant: 5 },
-  steps: (call, applicant) => chosenSteps(call, applicant, 1),
+  steps: (call, applicant) => chosenSteps(call, applicant, 1, call.params.number('Days')),
   read: ({ state, params }, applicant) => {
     const { id: typeId } = one(leaveTypes, params.number('DayoffType'))
     const [from, to, hours] = [params.text('StartDate'), params.text('EndDate'), params.number('total_Hour')]

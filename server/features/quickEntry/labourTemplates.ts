@@ -2,7 +2,8 @@ import { get, post, Reply, type Feature, type MemberCall } from '../../feature'
 import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
-import { companyOf, nameOf, userOf, type Person } from '../account/people'
+import { companyOf, nameOf, ownPersons, seatsOf, userOf, type Person } from '../account/people'
+import { mayUse } from '../organisation/menu'
 import { projectsOf } from '../organisation/organisation'
 import { signerOf } from '../staff/legalPersons'
 
@@ -65,6 +66,17 @@ const firstApprovers = () => [
   node('legal', '法人', 'auto_legal', '法人签名'),
 ]
 
+export const mayTakeOn = (state: State, person: Person) =>
+  mayUse(state, person, 'kuaisuruzhi') || seatsOf(state, person).some(({ isLeader }) => isLeader)
+
+/** Only for whoever takes workers on, in whichever of their places in the company. */
+const change = (path: string, answer: (call: MemberCall) => unknown) => post(path, call => {
+  const { state, user, person } = call
+  const isAble = ownPersons(state, user).some(place => place.identityId === person.identityId && mayTakeOn(state, place))
+  if (!isAble) throw new Refusal('您没有管理用工模版的权限')
+  return answer(call)
+})
+
 export const labourTemplates: Feature = {
   tables: ['labourTemplates', 'labourWorkTypes', 'labourClients'],
 
@@ -89,19 +101,19 @@ export const labourTemplates: Feature = {
   operations: [
     get('v5/labor-specialty/index', call => templatesOf(call.state, companyOf(call.state, call.person).id, placeIn(call)).map(show)),
 
-    post('v5/labor-specialty/del', call => {
+    change('v5/labor-specialty/del', call => {
       const template = ownTemplate(call)
       call.state.labourTemplates.splice(call.state.labourTemplates.indexOf(template), 1)
       return new Reply(null, { message: '删除成功' })
     }),
-    post('v5/labor-specialty/save-work-types', call => {
+    change('v5/labor-specialty/save-work-types', call => {
       const template = ownTemplate(call)
       const types = call.params.list<{ id: number }>('work_types').map(({ id }) => one(typesOf(call), Number(id)))
       template.workTypes = types.map(({ id, name }) => ({ id, name }))
     }),
 
     get('v5/labor-specialty/generic-list', () => generics),
-    post('v5/labor-specialty/apply-generic', call => {
+    change('v5/labor-specialty/apply-generic', call => {
       const { state, params } = call
       const generic = one(generics, params.number('generic_id'))
       if (!generic.has_contract) throw new Refusal('该通用模版尚未上传劳务合同')
@@ -120,7 +132,7 @@ export const labourTemplates: Feature = {
       return projectsOf(state, company).filter(({ id }) => id !== here).flatMap(({ id: project_id, name: project_name }) =>
         templatesOf(state, company.id, project_id).map(template => ({ ...show(template), project_id, project_name })))
     }),
-    post('v5/labor-specialty/apply-from-project', call => {
+    change('v5/labor-specialty/apply-from-project', call => {
       const { state, person, params } = call
       const source = one(state.labourTemplates, params.number('source_id'))
       if (source.companyId !== companyOf(state, person).id) throw new Refusal('用工模版不存在')
@@ -130,7 +142,7 @@ export const labourTemplates: Feature = {
     }),
 
     get('v5/labor-specialty/approval-flow', call => showFlow(call, ownTemplate(call))),
-    post('v5/labor-specialty/approval-flow-save', call => {
+    change('v5/labor-specialty/approval-flow-save', call => {
       const template = ownTemplate(call)
       const nodes = call.params.list<EntryApprover>('nodes')
       if (nodes[0]?.key !== 'superior') throw new Refusal('直属上级固定为第一个审批人')
@@ -140,25 +152,25 @@ export const labourTemplates: Feature = {
     }),
 
     get('v5/labor-company-info/list', ({ state, person }) => clientsOf(state, person)),
-    post('v5/labor-company-info/add', ({ state, person, params }) => {
+    change('v5/labor-company-info/add', ({ state, person, params }) => {
       const { id } = state.add(state.labourClients, { companyId: companyOf(state, person).id, ...readClient(params) })
       return new Reply({ id }, { message: '保存成功' })
     }),
-    post('v5/labor-company-info/edit', call => {
+    change('v5/labor-company-info/edit', call => {
       const client = Object.assign(ownClient(call), readClient(call.params))
       return new Reply({ id: client.id }, { message: '保存成功' })
     }),
-    post('v5/labor-company-info/del', call => {
+    change('v5/labor-company-info/del', call => {
       call.state.labourClients.splice(call.state.labourClients.indexOf(ownClient(call)), 1)
     }),
 
     get('v5/labor-work-type/index', call => typesOf(call).map(({ id, name }) => ({ id, name }))),
-    post('v5/labor-work-type/add', call => {
+    change('v5/labor-work-type/add', call => {
       const { state, person } = call
       const { id } = state.add(state.labourWorkTypes, { companyId: companyOf(state, person).id, name: newName(call) })
       return new Reply({ id }, { message: '保存成功' })
     }),
-    post('v5/labor-work-type/edit', call => {
+    change('v5/labor-work-type/edit', call => {
       const type = one(typesOf(call), call.params.number('id'))
       type.name = newName(call)
       for (const { workTypes } of call.state.labourTemplates) {
@@ -166,7 +178,7 @@ export const labourTemplates: Feature = {
       }
       return new Reply(null, { message: '保存成功' })
     }),
-    post('v5/labor-work-type/del', call => {
+    change('v5/labor-work-type/del', call => {
       const { id } = one(typesOf(call), call.params.number('id'))
       call.state.labourWorkTypes = call.state.labourWorkTypes.filter(type => type.id !== id)
       for (const template of call.state.labourTemplates) template.workTypes = template.workTypes.filter(type => type.id !== id)

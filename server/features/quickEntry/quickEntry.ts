@@ -1,14 +1,12 @@
-import { randomBytes } from 'node:crypto'
 import encodeQR from 'qr'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, identitiesOf, mainSeat, nameOf, personsOf, seatsOf, userOf, type Person, type User } from '../account/people'
+import { companyOf, identitiesOf, mainSeat, nameOf, personsOf, userOf, type Person, type User } from '../account/people'
 import { hasPaper } from '../entryExams/examPapers'
-import { mayUse } from '../organisation/menu'
 import { projectsOf, upwards, type OrgNode } from '../organisation/organisation'
-import { issueCode } from '../siteEntry/businessCodes'
-import { show, templatesOf } from './labourTemplates'
+import { issueCode, newCodeText } from '../siteEntry/businessCodes'
+import { mayTakeOn, show, templatesOf } from './labourTemplates'
 
 /** How managers and team leaders take workers on: by a code that says for what. */
 export const quickEntry: Feature = {
@@ -91,7 +89,7 @@ export const quickEntry: Feature = {
       if (!job.wage_config.length) throw new Refusal(`用工模版「${template.name}」没有工种，请先选择工种`)
       if (!job.wage_editable && !job.wage) throw new Refusal('请填写岗位日薪，或允许员工自行填写')
 
-      const text = `TANDREL-RC-${randomBytes(4).toString('hex').toUpperCase()}`
+      const text = newCodeText('RC')
       issueCode(state, text, 'rcdj', job, state.now().add(job.valid_minutes, 'minute').format(TIME))
       return { qr_base64: encodeQR(text, 'data-url', { scale: 8 }), business_name: params.text('name') }
     }),
@@ -117,9 +115,6 @@ function leaderIn({ state, user, person, params }: MemberCall) {
   if (!place) throw new Refusal('您不在该项目的组织架构中')
   return place
 }
-
-const mayTakeOn = (state: State, person: Person) =>
-  mayUse(state, person, 'kuaisuruzhi') || seatsOf(state, person).some(({ isLeader }) => isLeader)
 
 function describeLeader(state: State, person: Person) {
   const { name, phone } = userOf(state, person)

@@ -1,7 +1,7 @@
 import { publicPost, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import type { State } from '../../state'
-import { hashPassword } from '../account/login'
+import { endSessions, hashPassword } from '../account/login'
 import { userByPhone } from '../account/people'
 import { sendSmsCode, withSmsCode } from './smsCodes'
 
@@ -18,6 +18,8 @@ export const passwordReset: Feature = {
       if (password !== params.text('passwordnew')) throw new Refusal('两次输入的密码不一致')
       withSmsCode(state, user.phone, 'password reset', params.text('code'), () => {
         user.password = hashPassword(password)
+        // Whoever has found the phone must not go on with it.
+        endSessions(state, user)
       })
     }),
   ],

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { TIME, type State } from '../../state'
+import { unlock } from '../account/wrongTries'
 
 declare module '../../state' {
   interface State { smsCodes: SmsCode[] }
@@ -30,8 +31,8 @@ export function sendSmsCode(state: State, phone: string, purpose: Purpose) {
 
 /** Uses a code up, unless what it is needed for is refused: then the same one serves for the next try. */
 export function withSmsCode(state: State, phone: string, purpose: Purpose, code: string, act: () => void) {
-  const sent = state.smsCodes.filter(sms => sms.phone === phone && sms.purpose === purpose).at(-1)
-  if (sent?.code !== code) throw new Refusal('验证码错误')
+  const last = state.smsCodes.filter(sms => sms.phone === phone && sms.purpose === purpose).at(-1)
+  const sent = unlock(state, phone, 'code', last?.code === code && last, '验证码错误')
   if (state.now().diff(sent.sentAt, 'minute') >= VALID_MINUTES) throw new Refusal('验证码已过期，请重新获取')
   act()
   state.smsCodes = state.smsCodes.filter(sms => sms.phone !== phone)

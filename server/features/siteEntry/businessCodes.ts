@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { accounts } from '../../accounts'
 import { publicPost, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
@@ -69,6 +70,9 @@ export const businessCodes: Feature = {
     }),
   ],
 }
+
+/** Whoever guesses a code gets what it stands for, such as somebody's registration. */
+export const newCodeText = (kind: 'QD' | 'RC' | 'SP') => `TANDREL-${kind}-${randomBytes(10).toString('hex').toUpperCase()}`
 
 export const issueCode = (state: State, text: string, kind: string, value: unknown, endsAt?: string) =>
   state.add(state.businessCodes, { text, kind, value: JSON.stringify(value), endsAt })

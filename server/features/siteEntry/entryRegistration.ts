@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto'
+import { isDeepStrictEqual } from 'node:util'
 import encodeQR from 'qr'
 import { publicPost, type Call, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
@@ -7,7 +7,7 @@ import { WORD_TYPE, wordFile } from '../../word'
 import { keepFile, storeFile } from '../account/files'
 import { takePlace, userByPhone, type User } from '../account/people'
 import { addNode, topNode } from '../organisation/organisation'
-import { codeFor, issueCode } from './businessCodes'
+import { codeFor, issueCode, newCodeText } from './businessCodes'
 import { readFacts, type EntryFacts, type EntryTarget } from './entryFacts'
 import { mustTakeExam } from './safetyExams'
 import { addEntry, isTakenOn, isUndecided, tellDeciders, type SiteEntry } from './siteEntry'
@@ -31,6 +31,7 @@ export const entryRegistration: Feature = {
       // Whoever sends again, because the answer was lost, has still registered once.
       const earlier = state.siteEntries.find(entry => entry.pending && entry.facts.mobile === facts.mobile
         && entry.facts.project_id === facts.project_id)
+      if (earlier && !isDeepStrictEqual(earlier.facts, facts)) throw new Refusal('该手机号已在本项目登记，请等待审批，或请班长协助修改')
       return register(call, facts, earlier)
     }),
 
@@ -83,7 +84,7 @@ async function register({ state, params }: Call, facts: EntryFacts, earlier?: Si
 
   const person = personFor(state, facts, earlier)
   const entry = earlier ?? addEntry(state, person, 2, facts)
-  if (!earlier) issueCode(state, `TANDREL-SP-${randomBytes(3).toString('hex').toUpperCase()}`, 'rcsp', entry.id)
+  if (!earlier) issueCode(state, newCodeText('SP'), 'rcsp', entry.id)
   const pending = mustTakeExam(state, person) ? 1 : 2
   const isNews = pending === 2 && !(earlier && isUndecided(earlier))
   Object.assign(entry, { personId: person.id, facts, contract, pending, refusal: undefined, decision: undefined })

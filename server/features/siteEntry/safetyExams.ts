@@ -23,6 +23,7 @@ interface ExamAttempt {
 }
 
 export const safetyExams: Feature = {
+  admitsNewcomers: true,
   tables: ['examAttempts'],
 
   seed(state, { housing, managerOnSite, foremanOnSite, workerOnSite, guestOnSite, applicant }) {

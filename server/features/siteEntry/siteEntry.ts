@@ -6,7 +6,7 @@ import { storeFile } from '../account/files'
 import { companyOf, isEmployed, isInView, mainSeat, userOf, type Person } from '../account/people'
 import { sendMessage } from '../notices/messages'
 import { mayUse } from '../organisation/menu'
-import { codes, issueCode } from './businessCodes'
+import { codes, issueCode, newCodeText } from './businessCodes'
 import type { EntryFacts } from './entryFacts'
 
 declare module '../../state' {
@@ -48,7 +48,7 @@ export const siteEntry: Feature = {
         bank_card_no: '6228480030123456789',
         bank_account_name: userOf(state, person).name,
       })
-      issueCode(state, person === applicant ? codes.entryVideo.text : `TANDREL-SP-${id}`, 'rcsp', id)
+      issueCode(state, person === applicant ? codes.entryVideo.text : newCodeText('SP'), 'rcsp', id)
     }
   },
 

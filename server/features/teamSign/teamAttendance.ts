@@ -1,4 +1,3 @@
-import { randomBytes } from 'node:crypto'
 import dayjs from 'dayjs'
 import encodeQR from 'qr'
 import { download, post, Reply, type Feature, type MemberCall } from '../../feature'
@@ -9,7 +8,7 @@ import { companyOf, isEmployed, isInView, mainSeat, nameOf, seatsOf, userOf, typ
 import { projectsOf, upwards } from '../organisation/organisation'
 import { may } from '../organisation/rights'
 import { dayOf, position, type SignIn } from '../signIn/attendance'
-import { codeFor, issueCode } from '../siteEntry/businessCodes'
+import { codeFor, issueCode, newCodeText } from '../siteEntry/businessCodes'
 import { describeSegment, segmentsOf, sumOfDays, workDaysIn } from './segments'
 
 declare module './teamSignIn' {
@@ -29,7 +28,7 @@ export const teamAttendance: Feature = {
       const earlier = codeFor(state, 'rgqd', team.id, 'qr_id')
       if (earlier && call.params.has('refresh')) state.businessCodes.splice(state.businessCodes.indexOf(earlier), 1)
       const { text } = codeFor(state, 'rgqd', team.id, 'qr_id')
-        ?? issueCode(state, `TANDREL-QD-${randomBytes(3).toString('hex').toUpperCase()}`, 'rgqd', { qr_id: team.id })
+        ?? issueCode(state, newCodeText('QD'), 'rgqd', { qr_id: team.id })
       return {
         qr_base64: encodeQR(text, 'data-url', { scale: 8 }),
         business_name: `${nameOf(state, call.person.id)}的考勤码`,

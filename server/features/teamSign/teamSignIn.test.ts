@@ -75,7 +75,8 @@ test('asks for a signature that has been uploaded', async () => {
 })
 
 test('denies whoever has no finished entry into the project', async () => {
-  for (const { phone } of [accounts.administrator, accounts.applicant]) {
+  standIn.state.examAttempts = []
+  for (const { phone } of [accounts.administrator, accounts.worker]) {
     const team = await scan(standIn.as(phone), codes.teamSignIn)
     expect(await team.status()).toMatchObject({ entry_deny: expect.stringContaining('不能签到') })
     expect(await team.signIn()).toMatchObject({ status: 1001 })

@@ -21,7 +21,7 @@ it.each<[string, object, string?, object?]>([
   ['a cancellation', { type: 41, is_new: 1 }, '/pages/user/cancelLeave/cancelLeave', { id: 7, project_id: 5 }],
   ['what became of one', { type: 47, is_new: 1, dayoff_id: 6 }, '/pages/user/leave/leaveCirculationv2', { id: 6 }],
   ['the same without a flow', { type: 47 }],
-  ['somebody who comes to the site', { type: 61 }, '/pages/user/approval/laborEntryArv', { id: 7 }],
+  ['somebody who comes to the site', { type: 61 }, '/pages/user/approval/laborEntryArv', { entry: { id: 7 } }],
   ['a resignation that is decided', { type: 50 }],
 ])('leads from its message to %s', (_, more, ...target) => {
   storage.set('info', { project_id: 5 })

@@ -23,7 +23,7 @@ const openPeople: Opens = () => openPage('/pages/user/approval/peopleArv')
 const openBuilders: Opens = () => openPage('/pages/user/approval/builders', ownProject())
 const openProject: Opens = ({ send_id: id }) => openPage('/pages/project/edit/seeProject', { id })
 const openCapital: Opens = ({ send_id: id }) => openPage('/pages/project/capital/newCap', { id })
-const openEntry: Opens = ({ send_id: id }) => openPage('/pages/user/approval/laborEntryArv', { id })
+const openEntry: Opens = ({ send_id: id }) => openPage('/pages/user/approval/laborEntryArv', { entry: { id } })
 const openNotice: Opens = ({ send_id: id }) => openPage('/pages/notice/detail/detail', { id })
 const openNoticeToDecide: Opens = ({ send_id: id }) => openPage('/pages/notice/detail/detail', { id, examine: 1 })
 const openExpense = (dType?: 1): Opens => ({ send_id: id, remark }) =>
