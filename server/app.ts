@@ -27,6 +27,10 @@ interface Options {
   now?: () => Date
 }
 
+/** What has a hash in its name never changes, and pictures seldom do. */
+const cachingOf = (path: string) => /[\\/]assets[\\/]/.test(path) ? 'public, max-age=31536000, immutable'
+  : /[\\/]static[\\/]/.test(path) ? 'public, max-age=604800' : 'no-cache'
+
 /** A stand-in for the company's server. Tests run it in their own process and steer it through what this returns. */
 export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
   let state = createState(now)
@@ -38,7 +42,8 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
   app.use('/api/*', watch)
   app.use('/map-service/*', watch)
 
-  for (const operation of features.flatMap(({ operations = [] }) => operations)) {
+  for (const operation of features.flatMap(({ operations = [], admitsNewcomers }) =>
+    operations.map(operation => ({ ...operation, admitsNewcomers })))) {
     app.on(operation.method, `/api/${operation.path}`, async c => {
       const received = c.get('received')
       const params = { ...received.params, ...c.req.param() }
@@ -65,7 +70,7 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
   app.get('/codes', c => c.html(codesPage()))
   app.get('/yindaoshouce.docx', serveStatic({ path: join(filesFolder, 'yindaoshouce.docx') }))
   if (dist) {
-    app.use(serveStatic({ root: dist }))
+    app.use(serveStatic({ root: dist, onFound: (path, c) => c.header('cache-control', cachingOf(path)) }))
     app.get('*', serveStatic({ path: join(dist, 'index.html') }))
   }
 

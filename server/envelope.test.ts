@@ -73,3 +73,12 @@ test('takes files without a login, refuses an outdated token, and serves what it
 
   expect(await send('xfile/upload?token=outdated', { method: 'POST', body: form })).toMatchObject({ status: 1002 })
 })
+
+test('whoever waits to be taken on reads their own record, and nothing of the company', async () => {
+  for (const { phone } of [accounts.examinee, accounts.applicant, accounts.newcomer]) {
+    const waiting = standIn.as(phone)
+    expect(await waiting.get('user/getinfo')).toMatchObject({ status: 1000 })
+    expect(await waiting.post('v5/exam/entry-exam-gate', { project_id: 0 })).toMatchObject({ status: 1000 })
+    expect(await waiting.get('v5/message/horse')).toMatchObject({ status: 1001 })
+  }
+})

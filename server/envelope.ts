@@ -1,6 +1,7 @@
 import { FileReply, Reply, type Operation } from './feature'
 import { sessionUser } from './features/account/login'
 import { currentPerson } from './features/account/people'
+import { entryOf } from './features/siteEntry/siteEntry'
 import { Params, type Fields } from './params'
 import { Refusal, SUCCESS } from './refusal'
 import { readings, signature } from './signing'
@@ -59,6 +60,8 @@ function run(operation: Operation, { params: fields, signed }: Received, state: 
   if (!operation.forMembers) return operation.answer(call)
 
   const user = sessionUser(state, params.text('token', ''))
+  const current = currentPerson(state, user)
+  if (current && !operation.admitsNewcomers && entryOf(state, current)?.pending) throw new Refusal('您的入职手续尚未办完，暂时不能使用')
   return operation.answer({
     ...call,
     user,

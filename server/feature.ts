@@ -10,6 +10,8 @@ export interface Feature {
   /** Fills them, so that every page has something to show. */
   seed?: (state: State, story: Story) => void
   operations?: Operation[]
+  /** Whoever waits to be taken on may use them: they are about the caller alone. */
+  admitsNewcomers?: boolean
 }
 
 /** What an operation is given of a request. */
@@ -31,6 +33,8 @@ export type Operation = {
   path: string
   /** A signature that comes along is checked in any case. */
   needsSignature: boolean
+  /** As its feature says. */
+  admitsNewcomers?: boolean
 } & (
   | { forMembers: true; answer: (call: MemberCall) => unknown }
   | { forMembers: false; answer: (call: Call) => unknown }

@@ -13,5 +13,5 @@ export const page = <Told extends object>(settings: PageSettings): PageSettings 
 export const firstPages = {
   'pages/user/startPage': { title: '', quit: true, blank: true, public: true },
   'pages/user/login/login': page<{ type?: 1 }>({ title: '', ownBar: true, public: true }),
-  'pages/user/index/index': { ownBar: true, darkText: true },
+  'pages/user/index/index': { ownBar: true, darkText: true, forNewcomers: true },
 } as const satisfies Record<string, PageSettings>

@@ -3,6 +3,7 @@ import { createApp, watchEffect } from 'vue'
 import App from './App.vue'
 import { sessionToken } from '@/common/session'
 import { endWithUser } from '@/common/store'
+import { entryPendingState, storedUser } from '@/features/account/userRecord'
 import { leaveApp, onPhoneBack } from '@/kit/appLife'
 import { loadDevice } from '@/kit/device'
 import { feedback } from '@/kit/feedback'
@@ -66,7 +67,8 @@ async function start() {
     app.mount('#app')
     launched()
   }, { flush: 'post' })
-  const maySee = (page: PageSettings) => page.public === true || sessionToken() !== ''
+  const maySee = (page: PageSettings) => page.public === true
+    || (sessionToken() !== '' && (page.forNewcomers === true || !entryPendingState(storedUser() ?? {})))
   await startPageStack({ defaults: windowDefaults, load, entry: START_PAGE, maySee, leaveApp })
 
   onPhoneBack(pressBack)

@@ -106,9 +106,6 @@ export const pageTable = {
     data?: RcdjPayload
   }>({ title: '劳务班组信息填写', ownBar: true, public: true }),
   'pages/user/login/userManual': { title: '使用手册', ownBar: true, public: true },
-  'pages/user/mine/mine': page<{ id?: Id }>({ title: '个人信息', ownBar: true }),
-  'pages/user/mine/setCategory': page<{ userid?: Id }>({ title: '设置专业类别' }),
-  'pages/user/login/userManual': { title: '', ownBar: true, public: true },
   'pages/user/mine/mine': page<{ id?: Id }>({ title: '个人信息', ownBar: true, forNewcomers: true }),
   'pages/user/mine/setCategory': page<{ userid?: Id }>({ title: '设置专业类别', forNewcomers: true }),
   'pages/user/overtime/overtimeDetail': page<{ id: Id; type?: Numeric }>({ title: '详情' }),

@@ -122,9 +122,10 @@ test('a worker registers at the gate, passes the exam at the second attempt, and
 })
 
 test('the next worker on the phone has nothing to do with a registration whose answer was lost', async ({ page, server, top }) => {
-  const register = async (idNumber: string) => {
+  const register = async (idNumber: string, mobile = phone) => {
     await fillInForm(top)
     await top.getByLabel('身份证号').fill(idNumber)
+    await top.getByLabel('手机号').fill(mobile)
     await tap(top, '提交')
     await press(top, '确认信息无误')
     await sign(page, top)
@@ -141,7 +142,7 @@ test('the next worker on the phone has nothing to do with a registration whose a
   await page.reload()
   await scan(page, top)
   await page.getByRole('button', { name: '重新填写' }).click()
-  await register('320681198503124411')
+  await register('320681198503124411', '13911110043')
   await expect(top.getByText('信息提交成功')).toBeVisible()
 })
 

@@ -26,6 +26,8 @@ export interface PageSettings {
   blank?: true
   /** Also for whoever hasn't logged in. */
   public?: true
+  /** Also for whoever has, but is yet to be admitted. */
+  forNewcomers?: true
 }
 
 export interface WindowDefaults {
