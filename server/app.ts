@@ -16,6 +16,7 @@ import { createState, features } from './features'
 import { endSessions, openSession } from './features/account/login'
 import { userByPhone } from './features/account/people'
 import { decideEntry } from './features/siteEntry/siteEntry'
+import { inManners, usualManners, type Manner } from './manners'
 import { mapService } from './map'
 import { REFUSED } from './refusal'
 
@@ -34,6 +35,7 @@ const cachingOf = (path: string) => /[\\/]assets[\\/]/.test(path) ? 'public, max
 /** A stand-in for the company's server. Tests run it in their own process and steer it through what this returns. */
 export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
   let state = createState(now)
+  let manners = usualManners
   const { watch, reset: resetControls, ...controls } = createControls()
 
   const app = new Hono<Env>()
@@ -48,7 +50,8 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
       const received = c.get('received')
       const params = { ...received.params, ...c.req.param() }
       const reply = await answer(operation, { ...received, params }, state, new URL(c.req.url).origin)
-      if (!(reply instanceof FileReply)) return c.json(reply)
+      // Who calls from this process, such as a journey that acts as somebody else, isn't the app.
+      if (!(reply instanceof FileReply)) return c.json(c.env?.incoming ? inManners(reply, manners) : reply)
       const disposition = `attachment; filename*=UTF-8''${encodeURIComponent(reply.name)}`
       return c.body(reply.bytes, 200, { 'content-type': reply.type, 'content-disposition': disposition })
     })
@@ -94,7 +97,12 @@ export function createStandIn({ dist, now = () => new Date() }: Options = {}) {
     ...controls,
     reset() {
       state = createState(now)
+      manners = usualManners
       resetControls()
+    },
+    /** From now on the app is answered in these manners. */
+    speak(...others: Manner[]) {
+      manners = others
     },
     /** Calls operations in the name of an account, as if its owner used the app at the same time. */
     as: (phone: string) => createCaller(app.fetch, openSession(state, userOf(phone))),

@@ -3,6 +3,7 @@ import { device } from '@/kit/device'
 import { showToast } from '@/kit/feedback'
 import { sendRequest, TransportError, type HttpAnswer } from '@/kit/http'
 import { restartAt, topRoute } from '@/kit/pages'
+import { settleNothing } from './nothing'
 import { HandleInterfaceParameters } from './signing'
 import { endSessionOf, sessionToken } from './session'
 
@@ -66,6 +67,7 @@ export async function request<T>(path: string, method: 'GET' | 'POST', data: obj
     .catch((error: TransportError) => fail(NO_NETWORK, options, error, 1500))
   // What somebody asked who has signed out since is none of the next one's business.
   if (token && token !== sessionToken()) throw '登录已结束'
+  settleNothing(answer.body)
   return judge<T>(answer, token, options)
 }
 

@@ -12,12 +12,9 @@ export function formatCalendarDate(date: ConfigType) {
   return `${day} ${m(date).format('HH:mm')}`
 }
 
-/** The year 0 is how a database writes that there is no date or time. */
-export const storedTime = (time?: string | null) => (time && !time.startsWith('0000') ? time : '')
-
 /** A time to the minute. */
 export const minuteText = (time?: string | null, missing = '--') =>
-  (storedTime(time) && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
+  (time && m(time).isValid() ? m(time).format('YYYY-MM-DD HH:mm') : missing)
 
 export const today = () => m().format('YYYY-MM-DD')
 

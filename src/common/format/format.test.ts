@@ -44,7 +44,7 @@ describe('dates', () => {
     ['2024-01-17 08:00', '2024-01-17 08:00'],
   ])('"%s" reads "%s"', (date, text) => expect(formatCalendarDate(date)).toBe(text))
 
-  it.each([['2024-01-10 07:30:15', '2024-01-10 07:30'], ['0000-00-00 00:00:00', '--'], ['下午', '--'], [null, '--']])(
+  it.each([['2024-01-10 07:30:15', '2024-01-10 07:30'], ['', '--'], ['下午', '--'], [null, '--']])(
     'the minute of %o is "%s"', (time, text) => expect(minuteText(time)).toBe(text),
   )
 })

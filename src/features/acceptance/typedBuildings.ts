@@ -53,7 +53,7 @@ export function filedUnder({ id: majortype, name: majorName }: WorkType, proid: 
     ({ id: value, value, name, ename: '', level, is_children: children.length ? 1 : 0, children })
   const showFloor = ({ LayerNumber, LayerCode, UnitNumber }: FiledFloor) => node(2, LayerNumber, LayerCode,
     // A first section 0 says that there are none.
-    (UnitNumber?.[0]?.UnitNumber ? UnitNumber : []).map(({ UnitNumber }) => node(3, UnitNumber, `${UnitNumber}施工段`)))
+    (Number(UnitNumber?.[0]?.UnitNumber) ? UnitNumber! : []).map(({ UnitNumber }) => node(3, UnitNumber, `${UnitNumber}施工段`)))
   const about = { proid: Number(proid), majortype: Number(majortype) }
 
   return {

@@ -83,7 +83,8 @@ interface ContractForm extends MoneyForm {
 export async function readContracts(proid: Id): Promise<ContractForm> {
   const { id, this_money, time, file, child, firm_b, firm_build, firm_b_name, firm_build_name } = await readCapital(proid)
   const rows = id ? [{ id, money: this_money, time, file }, ...child ?? []].map(rowFrom) : [beginRow()]
-  return { id, firm_b: firm_b || '', firm_build: firm_build || '', names: { firm_b: firm_b_name, firm_build: firm_build_name }, rows }
+  const names = { firm_b: firm_b_name, firm_build: firm_build_name }
+  return { id, firm_b: Number(firm_b) || '', firm_build: Number(firm_build) || '', names, rows }
 }
 export const saveContracts = (proid: Id, { id, firm_b, firm_build, rows }: ContractForm) => api.projectsettlementaddcontract({
   proid, id, firm_b, firm_build, detail: rows.map(row => ({ cid: row.id ?? 0, ...rowToSend(row) })),

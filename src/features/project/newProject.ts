@@ -84,7 +84,7 @@ export async function startNewProject() {
     inncode: String(number.data ?? ''),
     radius: '500',
     leaders: (last.userids ?? []).map((id, index): Colleague => ({ id, username: names[index] ?? '' })),
-    business: last.business ? { id: Number(last.business), username: last.business_name ?? '' } : undefined,
+    business: Number(last.business) ? { id: Number(last.business), username: last.business_name ?? '' } : undefined,
     firms: firmsOf(last, { id: last.measurement_mechanism_id, name: last.measurement_mechanism }),
     category: last.category_id ? { id: last.category_id, name: last.category_name ?? '' } : undefined,
     body,

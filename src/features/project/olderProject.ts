@@ -1,6 +1,5 @@
 import { listOf, numbered, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
-import { storedTime } from '@/common/format'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
 import type { ProjectLevel } from './projectForm'
@@ -89,8 +88,8 @@ export async function readOlderProject(id: string | undefined) {
     // The record itself doesn't say which project it is.
     ID: Number(id),
     Status: Number(record.Status),
-    StartTime: storedTime(record.StartTime),
-    EndTime: storedTime(record.EndTime),
+    StartTime: record.StartTime ?? '',
+    EndTime: record.EndTime ?? '',
     navs: record.navs ?? [],
     agent: record.agent ?? [],
     leaders: [...leaders.values()],

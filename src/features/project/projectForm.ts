@@ -2,7 +2,6 @@ import { addOnce } from '@/common/addOnce'
 import { isSet, listOf, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { busy } from '@/common/busy'
-import { storedTime } from '@/common/format'
 import { deleteOnce } from '@/common/saving'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { askModal, showToast } from '@/kit/feedback'
@@ -117,8 +116,8 @@ async function readProject(id: string) {
     body_category_id: record.body_cate_id,
     firms: assignedUnits(record),
     status: Number(record.Status),
-    starttime: storedTime(record.StartTime),
-    endtime: storedTime(record.EndTime),
+    starttime: record.StartTime ?? '',
+    endtime: record.EndTime ?? '',
   }
   return { form, record }
 }

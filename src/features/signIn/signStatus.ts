@@ -12,6 +12,7 @@ export interface SignAnswer {
   data?: { ID: number; WorkRemark?: string }
   /** How often the sign-in was transferred. */
   count?: Numeric
+  /** Something where a transfer is pending. */
   turn?: unknown
   proname?: string
   /** The project's sign settings; the position is a record written as JSON text. */
@@ -35,8 +36,10 @@ export const notSigned: SignState = {
 
 export const isSignedIn = (state?: SignState) => state?.code === 1 || state?.code === 3
 
+const isPending = (turn: unknown) => (typeof turn === 'object' ? Object.keys(turn ?? {}).length > 0 : Number(turn) > 0)
+
 export function signState({ signed, is_team_signed, data, count, turn, proname, prodata }: SignAnswer): SignState {
-  if (Number(signed) !== 1) return { ...notSigned, code: turn ? 2 : 0 }
+  if (Number(signed) !== 1) return { ...notSigned, code: isPending(turn) ? 2 : 0 }
   const isTeamSign = Number(is_team_signed) === 1
   return {
     code: !isTeamSign && Number(count) ? 3 : 1,
