@@ -22,24 +22,27 @@ const LISTS = new Set(`
 
 const FLAG = /^(is|has|can|need)(_|[A-Z])/
 const ID = /id$/i
+const NAME = /name$/i
 
 /** What a text stands for that isn't one: an id that is none, a flag, or no time, as a database writes it. */
-function meantBy(text: string, name: string) {
-  if ((text === '0' && ID.test(name)) || (/^[01]$/.test(text) && FLAG.test(name))) return Number(text)
+function meantBy(text: string, field: string) {
+  if ((text === '0' && ID.test(field)) || (/^[01]$/.test(text) && FLAG.test(field))) return Number(text)
   return text.startsWith('0000-00-00') ? '' : text
 }
 
 /**
  * Some operations write nothing otherwise than most: an empty list as `null` or as a text, no id and an unset flag as "0",
- * no time as the year 0. From here on all of them are alike, and such a list is missing, which every reader expects.
+ * no time as the year 0, and `null` for the name of somebody who was deleted. From here on it's always the same: such a list
+ * is missing, which every reader expects, and such a name is an empty text.
  */
 export function settleNothing(data: unknown) {
   if (Array.isArray(data)) return data.forEach(settleNothing)
   if (typeof data !== 'object' || !data) return
   const record = data as Record<string, unknown>
-  for (const [name, value] of Object.entries(record)) {
-    if ((value === null || value === '') && LISTS.has(name)) delete record[name]
-    else if (typeof value === 'string') record[name] = meantBy(value, name)
+  for (const [field, value] of Object.entries(record)) {
+    if ((value === null || value === '') && LISTS.has(field)) delete record[field]
+    else if (value === null && NAME.test(field)) record[field] = ''
+    else if (typeof value === 'string') record[field] = meantBy(value, field)
     else settleNothing(value)
   }
 }

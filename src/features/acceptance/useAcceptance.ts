@@ -69,7 +69,7 @@ export function useAcceptance({ id, remembers, keepsLost, restored, leave }: Set
     confirm() { part.value = chosen.value.parts.length ? partOf(chosen.value) : undefined },
     clear: () => choose(noParts),
     async goBackTo(row: HistoryRow) {
-      await busy(recall(scope.place!, row.part_name ?? row.name, row))
+      await busy(recall(scope.place!, row.part_name || row.name, row))
       if (!part.value) showToast('该部位已不存在')
     },
   }

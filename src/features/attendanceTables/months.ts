@@ -67,7 +67,7 @@ export function markOf({ signed, workovertime }: MonthSignDay) {
       rejection = `${content ?? ''}，\n有疑问请联系审核人：${managername ?? ''}`
     } else if (code) text += `${code} `
   }
-  return { text: Number(workovertime) ? `${text}JB ` : text, rejection }
+  return { text: workovertime ? `${text}JB ` : text, rejection }
 }
 
 export const thisMonth = () => m().format('YYYY-MM')

@@ -33,7 +33,7 @@ const flat = <Row>(rows: readonly Row[]) => (rows.length ? [{ rows }] : [])
 const grouped = <Row extends object>(
   groups: readonly { name?: string; typename?: string; child?: Row[] | null }[], subtotal: (rows: readonly Row[]) => Sums,
 ) => groups.map(({ name, typename, child }) => {
-  const rows = (child ?? []).map(row => ({ group: name ?? typename, ...row }))
+  const rows = (child ?? []).map(row => ({ group: name || typename, ...row }))
   return { rows, subtotal: subtotal(rows) }
 })
 

@@ -22,7 +22,7 @@ export interface Leave extends FlowRequest, LeaveRow {
 const shown = (value?: Numeric | null) => (Number(value) ? value : undefined)
 
 const spanFacts = ({ type_name, dayofftypename, StartDate, EndDate, endDate, Day, Hour, field }: Leave) => ({
-  请假类型: type_name ?? dayofftypename ?? '',
+  请假类型: type_name || dayofftypename || '',
   开始时间: minuteText(StartDate),
   结束时间: minuteText(EndDate ?? endDate),
   请假时长: spanText(Day, Hour, field === '日历天' ? field : '天'),

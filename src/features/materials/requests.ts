@@ -52,9 +52,9 @@ export interface LineRecord extends MaterialLine {
 }
 
 export const trailRows = (nodes?: readonly TrailNode[] | null): FlowRow[] => (nodes ?? []).map((node, index) => {
-  const { username = '', position = '', status, addtime: time, remark } = node
-  const name = isOwn(node) ? '我' : username
-  const step = { title: `${name}（${index ? position : '申请人'}）`, people: [], time, remark }
+  const { username, position, status, addtime: time, remark } = node
+  const name = isOwn(node) ? '我' : username ?? ''
+  const step = { title: `${name}（${index ? position ?? '' : '申请人'}）`, people: [], time, remark }
   if (!index) return step
   return { ...step, status: { text: stamps[Math.min(Number(status), 2)]!, color: olderColor(status), icon: icons[Number(status)] } }
 })

@@ -53,7 +53,7 @@ const nameCompany = (group: AudienceGroup): AudienceGroup =>
 
 /** People come under two spellings. */
 const personOf = (person: { id?: Id; ID?: Id; name?: string; Name?: string }) =>
-  ({ id: person.id ?? person.ID ?? '', name: person.name ?? person.Name ?? '' })
+  ({ id: person.id ?? person.ID ?? '', name: person.name || person.Name || '' })
 
 /** The company or project in whose name the user writes. An administrator writes for the company. */
 export async function readSender(): Promise<Place> {

@@ -57,7 +57,7 @@ export async function readMember(place: MemberPlace): Promise<OrgMember> {
     org_type,
     name: stored.name ?? '',
     mobile: stored.mobile ?? '',
-    department: stored.node_name ?? dep_name,
+    department: stored.node_name || dep_name,
     direct_user_identity_id: Number(stored.direct_user_identity_id) || undefined,
     is_dept_leader: Number(stored.is_dept_leader ?? (!isHeld(place) && place.is_dept_leader)) ? 1 : 0,
     is_admin: Number(stored.is_admin) ? 1 : 0,

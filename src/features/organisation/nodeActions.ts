@@ -81,7 +81,7 @@ const addBelowPerson: Deed = {
       ...ownOrganisation(),
       person_id: node.originId!,
       node_id: node.pid,
-      dep_name: parent?.name ?? node.name,
+      dep_name: parent?.name || node.name,
       org_type: OrgType.project,
       has_holder: 1,
     },

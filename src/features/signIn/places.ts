@@ -36,7 +36,7 @@ export const placeKey = (type: string, id: Id) => `${type}_${id}`
 /** The company comes before its projects. */
 export function placesIn<R extends Row>(data: PlacesAnswer<R> | undefined): (R & Place)[] {
   const place = (type: Place['type'], id: Id, row: R) =>
-    ({ ...row, type, id, selectKey: placeKey(type, id), name: String(row.name ?? row.Name ?? '') })
+    ({ ...row, type, id, selectKey: placeKey(type, id), name: String(row.name || row.Name || '') })
   const { company, projects } = Array.isArray(data) ? { company: null, projects: data } : data ?? {}
   return [
     ...company?.id ? [place('company', company.id, company)] : [],

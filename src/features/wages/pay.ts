@@ -23,8 +23,9 @@ interface PaidMember extends Colleague {
 }
 
 const askMembers = async () => listOf(await api.salaryGetuserlist<PaidMember[]>())
-/** The server gives all of them at once. */
-const named = <Person extends Colleague>(people: Person[], search: string) => people.filter(({ username }) => username.includes(search))
+/** The server gives all of them at once, and those who were deleted since without a name. */
+const named = <Person extends Colleague>(people: Person[], search: string) =>
+  people.filter(({ username = '' }) => username.includes(search))
 
 export const listMembers = async ({ search }: { search: string }) => ({ rows: named(await askMembers(), search).reverse() })
 
