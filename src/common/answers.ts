@@ -19,8 +19,8 @@ export interface PageQuery {
   pagesize: number
 }
 
-/** A missing list is an empty one. */
-export const listOf = <Row>({ data }: Answer<Row[] | null | undefined>): Row[] => (Array.isArray(data) ? data : [])
+/** A missing list is an empty one, also below the `data` of a record. */
+export const listOf = <Row>({ data }: { data?: Row[] | null }): Row[] => (Array.isArray(data) ? data : [])
 
 /** A page of a list, with the count of all its rows where the server tells it. */
 export const rowsOf = <Row>(answer: Answer<Row[] | null | undefined>) => ({ rows: listOf(answer), count: answer.count })

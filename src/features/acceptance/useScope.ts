@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { Id } from '@/common/answers'
+import { givenNumber, type Id } from '@/common/answers'
 import { useChoices } from '@/common/useChoices'
 import { useRecord } from '@/common/useRecord'
 import { askModal, showToast } from '@/kit/feedback'
@@ -17,7 +17,7 @@ interface Settings {
   leave?: () => void
 }
 
-const isArchived = ({ is_accept }: OpenProject) => Number(is_accept ?? 1) !== 0
+const isArchived = ({ is_accept }: OpenProject) => givenNumber(is_accept) !== 0
 
 async function offerArchiving({ ID: id, Name: title }: OpenProject) {
   const wantsTo = await askModal({ text: '该项目未进行类型/地区归档', confirmText: '前往配置' })

@@ -1,4 +1,4 @@
-import { settingsOf, type Id, type Numeric } from '@/common/answers'
+import { givenNumber, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { addedAt } from '@/features/approvalFlow/addedAt'
@@ -26,7 +26,7 @@ interface ServerRow extends Omit<ExpenseRow, 'costType' | 'isFixed'> {
   is_examine?: Numeric
 }
 
-const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !== 2 && Number(is_examine ?? 1) !== 0
+const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !== 2 && givenNumber(is_examine) !== 0
 
 /** All of a tab, newest first; of the same second claims come before what devices have cost. */
 export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null; device?: ServerRow[] | null }): ExpenseRow[] {

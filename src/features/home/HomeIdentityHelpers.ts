@@ -114,9 +114,9 @@ export function normalizeHomeMessages(answer: Answer<MarqueeGroup[]>): HomeMarqu
   return listOf(answer).flatMap((group): HomeMarqueeItem[] => {
     switch (group.type) {
       case 0: case '0':
-        return (group.data ?? []).map(({ title, id }) => ({ Type: 0, content: title, send_id: id }))
+        return listOf(group).map(({ title, id }) => ({ Type: 0, content: title, send_id: id }))
       case 1: case '1':
-        return (group.data ?? []).map(({ title, content, send_id }) => ({ Type: 1, content: `${title}：${content}`, send_id }))
+        return listOf(group).map(({ title, content, send_id }) => ({ Type: 1, content: `${title}：${content}`, send_id }))
       case 2: case '2': case 3: case '3':
         return group.data?.content ? [{ Type: Number(group.type) as 2 | 3, content: group.data.content }] : []
       default:

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, settingsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
+import { givenNumber, isGiven, listOf, recordOf, settingsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
 import { ownPlace } from '@/features/account/userRecord'
@@ -30,11 +30,10 @@ export async function listLeaveTypes() {
   return types
 }
 
-const isCounted = ({ vacation_signal }: LeaveType) => vacation_signal !== undefined && vacation_signal !== null
-export const isUsedUp = (type: LeaveType) => isCounted(type) && Number(type.vacation_signal) === 0
+export const isUsedUp = ({ vacation_signal }: LeaveType) => givenNumber(vacation_signal) === 0
 export function balanceText(type: LeaveType) {
   const { vacation_num, vacation_signal } = type
-  if (vacation_num === undefined || vacation_num === null) return ''
+  if (!isGiven(vacation_num)) return ''
   return Number(vacation_signal) ? `剩余${vacation_num}` : String(vacation_num)
 }
 

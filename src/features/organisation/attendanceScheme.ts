@@ -1,4 +1,4 @@
-import { settingsOf, type Id, type Numeric } from '@/common/answers'
+import { givenNumber, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { OrgType } from './orgNode'
 import {
@@ -71,7 +71,7 @@ export function readForm(scheme: AttendanceScheme): SchemeForm {
     restendtime: toHhmm(scheme.restendtime),
     late_time: minutesToHhmm(scheme.late_time),
     absent_time: hoursToHhmm(scheme.absent_time),
-    no_sign_out_notify: Number(scheme.no_sign_out_notify ?? 1),
+    no_sign_out_notify: givenNumber(scheme.no_sign_out_notify) ?? 1,
     notify_time: toHhmm(scheme.notify_time) || '21:00',
   }
 }

@@ -1,5 +1,5 @@
 import { app_type } from '@/config'
-import type { Numeric } from '@/common/answers'
+import { givenNumber, type Numeric } from '@/common/answers'
 import { chooseAction } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 
@@ -22,7 +22,7 @@ interface More {
 export async function openMore(project: Project, more: More = {}) {
   const { first, acceptance = '/pages/production/accept2', hasDevices = app_type !== 'kwel' } = more
   const { ID: id, Name: title, is_accept } = project
-  const isArchived = Number(is_accept ?? 1) !== 0
+  const isArchived = givenNumber(is_accept) !== 0
   const entries = {
     ...first,
     归档列表及流程: () => openArchive(project),

@@ -1,4 +1,4 @@
-import type { Numeric } from '@/common/answers'
+import { givenNumber, type Numeric } from '@/common/answers'
 import { askModal } from '@/kit/feedback'
 import { goBack, openPage } from '@/kit/pages'
 
@@ -13,7 +13,7 @@ export interface CategorySettings {
 
 /** Nothing is set up before the trades are known: leads there, or back. */
 export async function askForCategory(settings: CategorySettings) {
-  if (Number(settings.is_setting_acceptance_category ?? 1) !== 0) return
+  if (givenNumber(settings.is_setting_acceptance_category) !== 0) return
   const canSet = Boolean(Number(settings.is_general_contract_company))
   const text = canSet ? '您当前还未设置专业类别，点击前往设置。' : settings.unsetting_acceptance_category_notice ?? ''
   await askModal({ text, cancelText: null })

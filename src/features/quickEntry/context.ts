@@ -1,4 +1,4 @@
-import { recordOf, type Numeric } from '@/common/answers'
+import { givenNumber, recordOf, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { storage } from '@/kit/storage'
 import { storedUser } from '@/features/account/userRecord'
@@ -55,7 +55,7 @@ export async function readContext(companyId: number) {
 /** Only a known company is named. */
 export const ofCompany = (company_id: number) => (company_id > 0 ? { company_id } : {})
 
-export const mayGenerate = (leader?: QuickEntryLeader | null) => !leader || Number(leader.can_generate ?? 1) !== 0
+export const mayGenerate = (leader?: QuickEntryLeader | null) => !leader || givenNumber(leader.can_generate) !== 0
 
 export const mayManageTemplates = (leader?: QuickEntryLeader | null) => !['班长', '组长', '工人'].includes(leader?.position_role ?? '')
 

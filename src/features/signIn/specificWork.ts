@@ -30,7 +30,7 @@ export const newRow = (): SpecificWorkRow => ({ number: '', layer: '', unit: '',
 export const listBuildings = async (proid: Id) => listOf(await api.getFloorData<Building[]>({ proid }))
 export const listWorkTypes = async (proid: Id) => listOf(await api.getType<WorkType[]>({ proid }))
 export const listProcesses = async (proid: Id, typeid: Id) =>
-  settingsOf(await api.getProcess<{ data?: Process[] }>({ proid, typeid })).data ?? []
+  listOf(settingsOf(await api.getProcess<{ data?: Process[] }>({ proid, typeid })))
 
 const option = (id: Id, unit = '') => ({ id, name: `${id}${unit}` })
 export const buildingOptions = (buildings: readonly Building[]) => buildings.map(({ BuildingNumber }) => option(BuildingNumber, '号楼'))
