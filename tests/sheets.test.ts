@@ -174,7 +174,7 @@ test('after a lost answer a form stands there once, with its correction, and hol
   loseAnswer()
   await submit('请检查您的网络状况')
   await type(top, 'C12', '李大山')
-  await submit('与它不同')
+  await submit('和现在写的不一样')
   await page.getByText('修改上次提交的').click()
   await expect(page.getByText('提交完成')).toBeVisible()
   expect(sent('71')).toEqual(['李大山'])

@@ -2,10 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
+import { storage } from '@/kit/storage'
 import { settled, showInPage } from '@/kit/testPage'
-import { addOnce, haveArrived, keepTries, openTries } from './addOnce'
+import { addOnce, followDraft } from './addOnce'
+import type { PageQuery } from './answers'
 
-interface Ride { id: number; by: string; fare: number; note: string }
+interface Ride { id: number; by: string; fare: string; note: string | null }
 interface Form { fare: number; note: string }
 
 /** What the server has, and what becomes of the next request. */
@@ -14,16 +16,17 @@ let nextId: number
 let fate: 'answered' | 'answer lost' | 'lost on the way' | 'refused'
 const post = async ({ id = nextId++, fare, note }: Form & { id?: number }) => {
   if (fate === 'refused') throw '余额不足'
-  if (fate !== 'lost on the way') rides = [{ id, by: 'me', fare, note }, ...rides.filter(ride => ride.id !== id)]
+  const ride = { id, by: 'me', fare: fare.toFixed(2), note: note || null }
+  if (fate !== 'lost on the way') rides = [ride, ...rides.filter(other => other.id !== id)]
   if (fate !== 'answered') throw new TransportError(fate)
-  return 'sent'
+  return { message: 'sent' }
 }
-const listOwn = async () => rides.filter(({ by }) => by === 'me')
+const listAll = vi.fn(async () => rides)
 const kind = {
   toSend: ({ fare, note }: Form) => ({ fare, note }),
   send: post,
-  list: listOwn,
-  isSame: (ride: Ride, sent: Form) => ride.fare === sent.fare && ride.note === sent.note,
+  list: listAll,
+  counts: ({ by }: Ride) => by === 'me',
 }
 const claim = addOnce('费用', { ...kind, change: ({ id }, sent) => post({ ...sent, id }) })
 const bonus = addOnce('奖金', kind)
@@ -32,19 +35,31 @@ const report = addOnce('举报', { toSend: kind.toSend, send: post })
 const taxi = { fare: 46.5, note: '打车' }
 const mended = { ...taxi, note: '打车去工地' }
 
-const open = () => showInPage({ render: () => null })
+/** Opens the form, and gives it the time to see what is there already. */
+async function open(making: { lookAhead?: () => unknown } = claim) {
+  await showInPage({
+    setup() {
+      making.lookAhead?.()
+      return () => null
+    },
+  })
+  await settled()
+}
 
 beforeEach(() => {
+  storage.remove('attempts')
   fate = 'answered'
   nextId = 3
   // An equal one of last week, and a colleague's.
-  rides = [{ id: 2, by: 'somebody else', ...taxi }, { id: 1, by: 'me', ...taxi }]
+  rides = [{ id: 2, by: 'somebody else', fare: '46.50', note: '打车' }, { id: 1, by: 'me', fare: '46.50', note: '打车' }]
+  listAll.mockReset().mockImplementation(async () => rides)
 })
 
 /** Says of what the form holds now whether it corrects the first one or is another. */
-async function choose(entry: number) {
+async function choose(name: string) {
   await settled()
-  feedback.sheet.value?.answer(entry)
+  const { entries, answer } = feedback.sheet.value!
+  answer(entries.findIndex(entry => typeof entry === 'object' && entry.name === name))
 }
 
 const notes = () => rides.filter(({ id, by }) => id > 2 && by === 'me').map(({ note }) => note)
@@ -59,26 +74,108 @@ test.each([
   fate = first
   await expect(claim(taxi)).rejects.toThrow()
   // Nor does a colleague's equal one mean that it has arrived.
-  rides = [{ id: nextId++, by: 'somebody else', ...taxi }, ...rides]
+  rides = [{ id: nextId++, by: 'somebody else', fare: '46.50', note: '打车' }, ...rides]
   fate = 'answered'
-  await Promise.all([claim(second), choose(0)])
+  const isAsked = first === 'answer lost' && second === mended
+  await Promise.all([claim(second), isAsked && choose('修改上次提交的')])
   expect(notes()).toEqual(expected)
   // The next one may be equal, and is one of its own.
   await claim(second)
   expect(notes()).toEqual([...expected, ...expected])
 })
 
-test('what is corrected deep within a form counts as well', async () => {
+test('a first sending goes out whatever becomes of the list, and nobody hears of that', async () => {
+  for (const trouble of [() => new Promise<never>(() => {}), () => Promise.reject(new TransportError('lost'))]) {
+    listAll.mockImplementation(trouble)
+    await open()
+    await claim(taxi)
+  }
+  expect(notes()).toEqual(['打车', '打车'])
+})
+
+test('where nobody knows what was there before, an equal record may be an older one: the user is asked', async () => {
+  listAll.mockRejectedValueOnce(new TransportError('lost'))
   await open()
+  fate = 'lost on the way'
+  await expect(claim(taxi)).rejects.toThrow()
+  fate = 'answered'
+  await Promise.all([claim(taxi), choose('另外提交一份')])
+  expect(notes()).toEqual(['打车'])
+
+  // Nothing there is like it.
+  await open({})
+  fate = 'lost on the way'
+  await expect(claim({ fare: 9, note: '打车' })).rejects.toThrow()
+  fate = 'answered'
+  await claim({ fare: 9, note: '打车' })
+  expect(notes()).toEqual(['打车', '打车'])
+})
+
+test('a list that comes only while the record is sent still tells what was there before', async () => {
+  let answer!: () => void
+  listAll.mockReturnValueOnce(new Promise(resolve => { answer = () => resolve(rides.filter(({ by }) => by !== 'me')) }))
+  await open()
+  fate = 'answer lost'
+  const first = expect(claim(taxi)).rejects.toThrow()
+  answer()
+  await first
+  await settled()
+  fate = 'answered'
+  await claim(taxi)
+  expect(notes()).toEqual(['打车'])
+})
+
+test('a list that shows too little to be sure leaves the answer to the user', async () => {
+  const unsure = addOnce('费用', { ...kind, list: async () => rides.map(({ id, by, fare }) => ({ id, by, fare })) as Ride[] })
+  await open(unsure)
+  fate = 'lost on the way'
+  await expect(unsure(taxi)).rejects.toThrow()
+  rides = [{ id: nextId++, by: 'me', fare: '46.50', note: '给别人' }, ...rides]
+  fate = 'answered'
+  const answer = unsure(taxi)
+  await choose('就是上次提交的')
+  expect(await answer).toMatchObject({ id: 4, message: '提交成功' })
+})
+
+test('records without numbers are counted, and others of the same kind make no difference', async () => {
+  const unnumbered = addOnce('费用', { ...kind, list: async () => rides.map(({ by, fare, note }) => ({ by, fare, note }) as Ride) })
+  for (const [way, expected] of [['lost on the way', 1], ['answer lost', 2]] as const) {
+    await open(unnumbered)
+    fate = way
+    await expect(unnumbered(taxi)).rejects.toThrow()
+    rides = [{ id: nextId++, by: 'me', fare: '99.00', note: '别的' }, ...rides]
+    fate = 'answered'
+    await unnumbered(taxi)
+    expect(notes().filter(note => note === taxi.note)).toHaveLength(expected)
+  }
+})
+
+test('a list in pages is read on until a record is older than the attempt', async () => {
+  const paged = addOnce('费用', {
+    ...kind,
+    list: async (_: object, { pagenum, pagesize }: PageQuery) =>
+      ({ rows: rides.slice((pagenum - 1) * pagesize, pagenum * pagesize), count: rides.length }),
+  })
+  await open(paged)
+  fate = 'answer lost'
+  await expect(paged(taxi)).rejects.toThrow()
+  rides = [...Array.from({ length: 30 }, (_, index) => ({ id: 100 - index, by: 'somebody else', fare: '1.00', note: '' })), ...rides]
+  fate = 'answered'
+  await paged(taxi)
+  expect(notes()).toEqual(['打车'])
+})
+
+test('what is corrected deep within a form counts as well', async () => {
   const items = [{ ...taxi }]
   const claimAll = addOnce('明细', {
     ...kind, toSend: (items: Form[]) => ({ ...taxi, items }), change: ({ id }, sent) => post({ ...sent.items[0]!, id }),
   })
+  await open(claimAll)
   fate = 'answer lost'
   await expect(claimAll(items)).rejects.toThrow()
   items[0]!.note = mended.note
   fate = 'answered'
-  await Promise.all([claimAll(items), choose(0)])
+  await Promise.all([claimAll(items), choose('修改上次提交的')])
   expect(notes()).toEqual([mended.note])
 })
 
@@ -86,108 +183,69 @@ test('a correction whose answer is lost as well is sent again, and makes no seco
   await open()
   fate = 'answer lost'
   await expect(claim(taxi)).rejects.toThrow()
-  await Promise.all([expect(claim(mended)).rejects.toThrow(), choose(0)])
+  await Promise.all([expect(claim(mended)).rejects.toThrow(), choose('修改上次提交的')])
   // Nobody is asked twice about the same correction.
   await expect(claim(mended)).rejects.toThrow()
-  await Promise.all([expect(claim(taxi)).rejects.toThrow(), choose(0)])
+  await Promise.all([expect(claim(taxi)).rejects.toThrow(), choose('修改上次提交的')])
   fate = 'answered'
-  await Promise.all([claim(mended), choose(0)])
+  await Promise.all([claim(mended), choose('修改上次提交的')])
   expect(notes()).toEqual(['打车去工地'])
 })
 
 test('whoever writes the next one into a form whose record has arrived overwrites nothing', async () => {
-  await open()
-  fate = 'answer lost'
-  await expect(claim(taxi)).rejects.toThrow()
-  fate = 'answered'
-  await Promise.all([claim(mended), choose(1)])
-  expect(notes()).toEqual(['打车去工地', '打车'])
+  for (const making of [claim, bonus]) {
+    await open(making)
+    fate = 'answer lost'
+    await expect(making(taxi)).rejects.toThrow()
+    fate = 'answered'
+    await Promise.all([making(mended), choose('另外提交一份')])
+  }
+  expect(notes()).toEqual(['打车去工地', '打车', '打车去工地', '打车'])
 })
 
-test('where the server takes no correction, the user reads that the first one stands, and the form goes', async () => {
-  await open()
-  const drop = vi.fn()
-  keepTries(thisPage().id!, { drop })
+test('where the server takes no correction, the first one may stand, and the form goes', async () => {
+  await open(bonus)
+  const end = vi.fn()
+  followDraft(thisPage().id!, { kind: '奖金', end })
   fate = 'answer lost'
   await expect(bonus(taxi)).rejects.toThrow()
-  const second = bonus(mended)
-  await settled()
-  expect(feedback.modals.value[0]).toMatchObject({ title: '奖金已提交' })
-  feedback.modals.value[0]!.answer(true)
-  await expect(second).rejects.toThrow()
+  const second = expect(bonus(mended)).rejects.toThrow()
+  await choose('保留上次提交的')
+  await second
   expect(notes()).toEqual(['打车'])
-  expect(drop).toHaveBeenCalledOnce()
+  expect(end).toHaveBeenCalledOnce()
 })
 
-test('whoever corrects what has been decided since can give that up, and sends the next one as a new one', async () => {
+test('whoever corrects what has been decided since hears so once, and can send the next one as a new one', async () => {
   await open()
   fate = 'answer lost'
   await expect(claim(taxi)).rejects.toThrow()
   fate = 'refused'
-  for (const [givesUp, stands] of [[false, true], [true, false]] as const) {
-    const correction = claim(mended)
-    await choose(0)
-    await settled()
-    expect(feedback.modals.value[0]).toMatchObject({ confirmText: '放弃修改', cancelText: '继续修改' })
-    feedback.modals.value[0]!.answer(givesUp)
-    await expect(correction).rejects.toBe('余额不足')
-    expect(Boolean(openTries(thisPage().id!))).toBe(stands)
-  }
+  const refused = expect(claim(mended)).rejects.toThrow()
+  await choose('修改上次提交的')
+  await settled()
+  expect(feedback.sheet.value).toMatchObject({ title: '上次的费用已经不能修改了' })
+  feedback.sheet.value!.answer(null)
+  await refused
   fate = 'answered'
-  await claim(mended)
+  await Promise.all([claim(mended), choose('另外提交一份')])
   expect(notes()).toEqual(['打车去工地', '打车'])
-})
-
-test('what else belongs to a record is done when only its form, opened anew, finds that it has arrived', async () => {
-  const complete = vi.fn()
-  const found = addOnce('项目', { ...kind, complete })
-  for (const [way, times] of [['lost on the way', 0], ['answer lost', 1]] as const) {
-    await open()
-    fate = way
-    await expect(found(taxi)).rejects.toThrow()
-    expect(await haveArrived(openTries(thisPage().id!)!)).toBe(times === 1)
-    expect(complete).toHaveBeenCalledTimes(times)
-  }
 })
 
 test('where nothing can tell, the user is asked about what was sent, and about nothing else', async () => {
   await open()
   fate = 'answer lost'
   await expect(report(taxi)).rejects.toThrow()
-  const second = report(taxi)
+  const second = expect(report(taxi)).rejects.toThrow()
   await settled()
   expect(feedback.modals.value[0]).toMatchObject({ title: '举报', confirmText: '再次提交' })
   feedback.modals.value[0]!.answer(false)
-  await expect(second).rejects.toThrow()
+  await second
 
   fate = 'answered'
   await claim(taxi)
-  await open()
-  await report(taxi)
   expect(feedback.modals.value).toEqual([])
-  expect(notes()).toHaveLength(3)
-})
-
-test('nobody waits for what was looked up without reception', async () => {
-  await open()
-  const list = vi.fn(listOwn).mockReturnValueOnce(new Promise(() => {}))
-  const hurried = addOnce('费用', { ...kind, list })
-  hurried.lookAhead()
-  await hurried(taxi)
-  expect(notes()).toEqual(['打车'])
-})
-
-test('where there can be only one, nobody waits to see that there is none yet', async () => {
-  const list = vi.fn(listOwn)
-  const first = addOnce('定薪', { ...kind, list, isOnly: true })
-  rides = []
-  await open()
-  fate = 'answer lost'
-  await expect(first(taxi)).rejects.toThrow()
-  expect(list).not.toHaveBeenCalled()
-  fate = 'answered'
-  await first(taxi)
-  expect(notes()).toEqual(['打车'])
+  expect(notes()).toHaveLength(2)
 })
 
 test('what was refused is sent once more as it stands, corrected or not', async () => {

@@ -1,65 +1,69 @@
 import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
-import type { Id } from './answers'
-import { copy } from './format'
+import type { PageQuery } from './answers'
+import { attempts, type Attempt } from './attempts'
+import { copy, removeKeysFromObject } from './format'
+import { likeness } from './likeness'
+import { quietly } from './request'
+import { withTimeout } from './timing'
 
-/** What a form has sent, or is about to send. */
-interface Try {
-  /** What makes it, so that it's found again when the app has been closed meanwhile. */
-  kind: string
-  /** The user's newest record before it was sent. Whatever is older is another one. */
-  newest: number
-  /** While nobody knows what has become of it. */
-  sent?: object
-  /** It has arrived, and something of it may have been corrected since. */
-  row?: object
-}
-export type Tries = Record<string, Try>
-
-/** The tries of one form. With a draft they last as long as that. */
+/** What is known of the form on a page. */
 interface Form {
-  tries: Tries
-  /** Where a record stood before the form was filled in, by what it's about. */
-  baselines: Record<string, Partial<Pick<Try, 'newest'>>>
-  keep?: () => void
-  drop?: () => void
+  /** What finds its attempts again: the name of its draft. */
+  place?: string
+  /** What it makes. A category that is added on the way has nothing to do with it. */
+  kind?: string
+  draft?: () => object | undefined
+  /** Takes out what has been made of it. */
+  end?: (made: object[]) => void
+  /** It stays open once it is sent. */
+  goesOn?: boolean
+  /** The newest records of each name, looked up while the form is filled in. */
+  seen: Record<string, { rows?: object[]; looking?: Promise<object[]> }>
 }
 
 const forms = new Map<number | undefined, Form>()
 function formOn(page?: number) {
-  const form = forms.get(page) ?? { tries: {}, baselines: {} }
+  const form = forms.get(page) ?? { seen: {} }
   forms.set(page, form)
   return form
 }
 
-/** The tries of a page's form are kept together with its draft, and go with it. */
-export const keepTries = (page: number, { tries = {}, ...draft }: Partial<Form>) => Object.assign(formOn(page), { tries, ...draft })
-/** Those of which nobody knows what has become; nothing where there are none. */
-export function openTries(page: number) {
-  const open = Object.entries(formOn(page).tries).filter(([, { sent }]) => sent)
-  return open.length ? Object.fromEntries(open) : undefined
+/** The draft of a page's form goes once its record has been made, and remembers what has been sent of it. */
+export const followDraft = (page: number, form: Omit<Form, 'seen'>) => Object.assign(formOn(page), form)
+
+/** What a form makes, for its draft. */
+export interface Making {
+  kind: string
+  /** Nothing where nobody can tell. */
+  hasArrived: (attempt: Attempt) => Promise<boolean | undefined>
 }
 
-type Row = { id: Id } | { ID: Id }
-const numberOf = (row: Row) => Number('id' in row ? row.id : row.ID)
-const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+type Rows<Found> = readonly Found[] | { rows: readonly Found[]; count?: number }
 
-interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found extends Row> {
+interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found extends object> {
   /** What the server is told. Whatever differs from tap to tap, such as the time, is left to `send`. */
   toSend: (...given: Given) => Sent | Promise<Sent>
   send: (sent: Sent) => Promise<Answer>
-  /**
-   * Whose or which record it is, where one page makes them for several. A correction never changes it. Without a `list`
-   * the user reads it in a question.
-   */
+  /** Whose or which record it is, where one page makes them for several. The user reads it in a question. */
   about?: (sent: Sent) => string | undefined
-  /** The user's own records of this kind, the newest among them. Left out where nothing can tell what has arrived. */
-  list?: (sent: Sent) => Promise<Found[]>
-  /** There is one at most, and none before it is sent: `list` is asked only after a lost answer. */
+  /** Lists the records of this kind, the newest among them, as for a `PagedList`. Left out where there is no list. */
+  list?: (sent: Sent, page: PageQuery) => Promise<Rows<Found>>
+  /** Where others' records stand there, too, or some that no longer count: which of them may be what was sent. */
+  counts?: (row: Found, sent: Sent) => boolean
+  /** What the list calls otherwise than `sent` does, or only the record itself tells. Nothing where it is another one. */
+  asSent?: (row: Found, sent: Sent) => Partial<Sent> | Promise<Partial<Sent> | undefined>
+  /** All the same the list shows enough: nobody makes two at once that differ in the rest alone. Else the user is asked. */
+  showsEnough?: true
+  /** The server takes an equal one only once: whatever holds it has arrived. */
+  isUnique?: true
+  /** What the form fills in by itself, such as the weather: a change of that alone is no correction to ask about. */
+  filledIn?: readonly (keyof Sent)[]
+  /** There is one at most, and none before it is sent. */
   isOnly?: true
-  /** Whether a record holds what was sent, as far as the server gives it back unchanged. */
-  isSame?: (row: Found, sent: Sent) => boolean | Promise<boolean>
+  /** What the server says to a success, for a record that turns out to have arrived. */
+  said?: string
   /** Sends a correction of what has arrived. Left out where the server takes none. */
   change?: (row: Found, sent: Sent) => Promise<Answer>
   /** What its page would have done next, for a record that turns out to have arrived only when its form is opened anew. */
@@ -68,125 +72,189 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   open?: (row: Found, sent: Sent) => unknown
 }
 
-const finders = new Map<string, (last: Try) => Promise<Row | undefined>>()
+const PAGE_SIZE = 50
+/** Nobody has made so many since. */
+const MOST_PAGES = 4
+/** Of those that may have to be read one by one, where nobody knows which are new. */
+const LATEST = 10
+/** Whoever has tapped twice waits no longer for a list. */
+const LIST_TIMEOUT = 15_000
 
-/** Whether all that a draft has sent has arrived. */
-export async function haveArrived(tries: Tries) {
-  const found = await Promise.all(Object.values(tries).map(last => !last.row && finders.get(last.kind)?.(last)))
-  return found.every(Boolean)
-}
+const numberOf = (row: { id?: unknown; ID?: unknown }) => Number(row.id ?? row.ID)
+const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+const isLost = (failure: unknown) => failure instanceof TransportError
+
+const correction = { name: '修改上次提交的', note: '只留一份，按现在写的' }
+const another = { name: '另外提交一份', note: '两份都算' }
+const same = { name: '就是上次提交的', note: '不再提交' }
+const first = { name: '保留上次提交的', note: '现在写的不算' }
 
 /**
  * Sends what makes a new record, and never makes it twice. An answer may get lost, and the user taps again: perhaps
- * at once, perhaps after a correction, perhaps days later. Then only a record that has come since and holds what was sent
- * counts as arrived. Any other form, page or record has nothing to do with it.
+ * at once, perhaps after a correction, perhaps days later. Only then is its list asked. A record that has come since and
+ * holds all that was sent has arrived; where none holds it, it is sent again; where nothing can tell, the user is asked.
  *
  *     export const sendNotice = addOnce('通知', {
  *       toSend: (form: NoticeForm) => ({ title: form.title, content: form.content }),
  *       send: api.noticeAddPost,
  *       list: listOwnNotices,
- *       isSame: (notice, sent) => notice.title === sent.title && notice.content === sent.content,
  *       change: ({ id }, sent) => api.noticeAddPost({ ...sent, id }),
  *     })
  */
-export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends Row = never>(
+export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends object = never>(
   kind: string,
-  { toSend, send, about, list, isOnly, isSame = () => true, change, complete, open }: NewRecord<Given, Sent, Answer, Found>,
+  { toSend, send, about, list, counts, asSent, showsEnough, isUnique, filledIn = [], isOnly, said = '提交成功', change, complete, open }:
+  NewRecord<Given, Sent, Answer, Found>,
 ) {
+  type Arrived = Found & { message: string }
   const nameOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
-  const findNewest = async (sent: Sent) => (isOnly ? 0 : Math.max(0, ...(await list?.(sent) ?? []).map(numberOf)))
 
-  async function find({ newest, sent }: Try) {
-    for (const row of await list?.(sent as Sent) ?? []) {
-      if (numberOf(row) > newest && await isSame(row, sent as Sent)) return row
+  /** The newest first, and on to one that stood there before. Without numbers all of them. */
+  async function read(sent: Sent, newest = Infinity) {
+    const rows: Found[] = []
+    for (let pagenum = 1; pagenum <= MOST_PAGES; pagenum++) {
+      const answer = await quietly(() => list!(sent, { pagenum, pagesize: PAGE_SIZE }))
+      const { rows: more, count = 0 } = 'rows' in answer ? answer : { rows: answer }
+      rows.push(...more)
+      const isOld = (row: Found) => numberOf(row) <= newest && (newest === Infinity || counts?.(row, sent) !== false)
+      if (!more.length || rows.length >= count || more.some(isOld)) break
     }
+    return rows
   }
-  finders.set(kind, async last => {
-    const row = await find(last)
-    if (row) await complete?.(row)
-    return row
-  })
 
-  async function add(...given: Given): Promise<Answer | Found> {
+  async function holding(sent: Sent, rows: readonly Found[], newest = 0, most = rows.length) {
+    const found: { row: Found; isWhole: boolean }[] = []
+    const candidates = rows.filter(row => !(numberOf(row) <= newest) && counts?.(row, sent) !== false)
+    for (const row of candidates.sort((one, other) => numberOf(other) - numberOf(one) || 0).slice(0, most)) {
+      const told = asSent ? await quietly(() => asSent(row, sent)) : {}
+      // Its own number is none that was sent.
+      const likes = told && likeness({ ...row, id: undefined, ID: undefined, ...told }, { ...sent, id: undefined })
+      if (likes) found.push({ row, isWhole: showsEnough || isUnique || likes === 'all' })
+    }
+    return found
+  }
+
+  /** The record as which an attempt has arrived, if any. Fails where there is no telling. */
+  async function find(attempt: Attempt) {
+    if (!list) throw new Error('Nothing lists it')
+    const sent = attempt.sent as Sent
+    const newest = isOnly || isUnique ? 0 : attempt.newest
+    const rows = await read(sent, newest ?? 0)
+    const found = await holding(sent, rows, newest, newest === undefined ? LATEST : undefined)
+    const hasCome = found.some(({ row }) => numberOf(row)) || found.length > (newest ?? 0)
+    const best = hasCome ? found.find(({ isWhole }) => isWhole) ?? found[0]! : undefined
+    return { rows, row: best?.row, isWhole: best?.isWhole, isSure: !best || isOnly || (best.isWhole && newest !== undefined) }
+  }
+
+  function look(form: Form, sent: Sent) {
+    const seen: Form['seen'][string] = form.seen[nameOf(sent)] = {}
+    if (list && !isOnly && !isUnique) {
+      seen.looking = read(sent)
+      seen.looking.then(rows => { seen.rows = rows }, () => {})
+    }
+    return seen
+  }
+
+  /** What was the newest when it went out, though nobody waits to hear it. */
+  async function newestBefore(sent: Sent, { rows, looking }: Form['seen'][string]) {
+    const known = (rows ?? await looking) as Found[] | undefined
+    const isNumbered = known?.some(row => numberOf(row))
+    // A list that comes later was made before if it holds nothing like it.
+    if (!known || (!rows && (await holding(sent, known, 0, isNumbered ? 3 : undefined)).length)) return undefined
+    // Records without numbers are told from one another only by how many are alike.
+    if (!isNumbered) return (await holding(sent, known)).length
+    return Math.max(0, ...known.filter(row => counts?.(row, sent) !== false).map(numberOf))
+  }
+
+  async function add(...given: Given): Promise<Answer | Arrived> {
     const page = thisPage()
     const form = formOn(page.id)
+    const isOwn = form.kind === kind
+    const place = form.place ?? page.address ?? ''
     const sent = await toSend(...given)
     const name = nameOf(sent)
-    const note = (now?: Try) => {
-      if (now) form.tries[name] = now
-      else delete form.tries[name]
-      form.keep?.()
+
+    async function attempt(work: () => Promise<Answer>, row?: Found, newest?: Promise<number | undefined>) {
+      // The form goes on changing what it holds. What nothing is compared with needn't lie on the phone.
+      const begun = { place, kind, name, sent: list ? copy(sent) : {}, draft: isOwn ? form.draft?.() : undefined, row }
+      return { answer: await attempts.during(begun, { work, isLost, newest }) }
     }
 
-    /** It has arrived as it was sent first, and the form holds something else by now. */
-    async function correct(row: Found, first: Sent) {
-      const stands = { title: `${kind}已提交`, text: '上次提交已经成功，刚才的修改没有保存。' }
-      const giveUp = async () => {
-        note()
-        form.drop?.()
+    /** What becomes of an earlier one whose answer got lost: an answer, unless the record is to be sent. */
+    async function goOnFrom(last: Attempt): Promise<{ answer: Answer | Arrived } | { rows?: Found[] }> {
+      const typed = (record: object) => removeKeysFromObject(record as Sent, filledIn)
+      const isAsTyped = isEqual(typed(last.sent), typed(sent))
+      const isUnchanged = change ? isEqual(last.sent, sent) : isAsTyped
+      const corrected = last.row as Found | undefined
+      const found = corrected ? { row: corrected, rows: [corrected], isWhole: true, isSure: true } : await withTimeout(find(last), LIST_TIMEOUT, 'list timeout').catch(() => undefined)
+      if (!found) await askWhetherArrived(name)
+      const row = found?.row
+      if (!row) return { rows: found?.rows }
+      if (!found.isSure && await chooseAction([same, another], { title: `已经有一条${kind}，可能就是上次提交的` }) === 1) return found
+      // Where there is only one, somebody else may have made it: what was sent is put into it.
+      const isDone = found.isWhole || !isOnly || !change
+      if (isUnchanged && isDone && (!last.row || last.isFixed)) {
+        attempts.settle(last)
+        return { answer: { ...row, message: said } }
+      }
+
+      let title = `上次的${kind}已经交上去了，和现在写的不一样`
+      if (change && !last.isFixed) {
+        if (!isOnly && !isAsTyped && await chooseAction([correction, another], { title }) === 1) return found
+        attempts.settle(last)
+        try {
+          return await attempt(() => change(row, sent), row)
+        } catch (failure) {
+          if (isLost(failure) || !page.isOpen()) throw failure
+          attempts.keep({ ...last, row, isFixed: true })
+          title = `上次的${kind}已经不能修改了`
+        }
+      }
+      if (await chooseAction(isOnly ? [first] : [first, another], { title }) === 1) return found
+      attempts.settle(last)
+      if (isOwn) {
+        form.end?.([last.sent])
         await page.leave()
-        await open?.(row, first)
       }
-      if (!change) {
-        await askModal({ ...stands, confirmText: open ? '查看' : '知道了', cancelText: null })
-        await giveUp()
-        throw new Error('It stands as it was sent first')
-      }
-      note({ kind, newest: numberOf(row), sent: copy(sent), row })
-      try {
-        const answer = await change(row, sent)
-        note()
-        return answer
-      } catch (failure) {
-        // Perhaps it has been decided by now, and no correction will ever be taken.
-        const isRefused = !(failure instanceof TransportError) && page.isOpen()
-        if (isRefused && await askModal({ ...stands, confirmText: '放弃修改', cancelText: '继续修改' })) await giveUp()
-        throw failure
-      }
+      await open?.(row, last.sent as Sent)
+      throw new Error('It stands as it was sent first')
     }
 
-    let last = form.tries[name]
-    if (last?.sent) {
-      const row = (last.row ?? await find(last)) as Found | undefined
-      const isUnchanged = isEqual(last.sent, sent)
-      if (!row) {
-        if (!list) await askWhetherArrived(name)
-      } else if (isUnchanged && !last.row) {
-        note()
-        return row
-      } else if (isUnchanged || !change || isOnly || await isCorrection(kind)) return correct(row, last.sent as Sent)
-      else last = { kind, newest: numberOf(row) }
+    async function sendNew(rows?: Found[]) {
+      const newest = newestBefore(sent, rows ? { rows } : form.seen[name] ?? look(form, sent)).catch(() => undefined)
+      if (last) attempts.settle(last)
+      delete form.seen[name]
+      return attempt(() => send(sent), undefined, newest)
     }
 
-    // What hasn't come by now may hang since the phone had no reception.
-    const newest = last?.newest ?? form.baselines[name]?.newest ?? await findNewest(sent)
-    delete form.baselines[name]
-    // The form goes on changing what it holds.
-    note({ kind, newest, sent: copy(sent) })
-    try {
-      const answer = await send(sent)
-      note()
-      return answer
-    } catch (failure) {
-      // What was refused isn't there.
-      if (!(failure instanceof TransportError)) note({ kind, newest })
-      throw failure
-    }
+    const last = attempts.lostFrom(place, kind).filter(attempt => attempt.name === name).at(-1)
+    const outcome = last && await goOnFrom(last)
+    const { answer } = outcome && 'answer' in outcome ? outcome : await sendNew(outcome?.rows)
+    if (isOwn) form.end?.([sent])
+    // The next one may be equal.
+    if (form.goesOn) look(form, sent)
+    return answer
   }
 
-  /** Spares the user a wait when the form is sent: told what `list` has to know, it looks while the form is filled in. */
-  add.lookAhead = (sent: Partial<Sent> = {}) => {
-    const baseline: Partial<Try> = formOn(thisPage().id).baselines[nameOf(sent as Sent)] = {}
-    findNewest(sent as Sent).then(newest => { baseline.newest = newest }, () => {})
+  const making: Making = {
+    kind,
+    async hasArrived(attempt) {
+      const found = attempt.row ? undefined : await find(attempt).catch(() => undefined)
+      if (!found?.isSure) return undefined
+      if (found.row) await complete?.(found.row)
+      return Boolean(found.row)
+    },
   }
-  return add
+  return Object.assign(add, making, {
+    /** For the setup of its form, told what `list` has to know: sees what is there already, which spares the user questions. */
+    lookAhead(known: Partial<Sent> = {}) {
+      look(formOn(thisPage().id), known as Sent)
+      return making
+    },
+  })
 }
 
-/** Whoever has seen the first one in a list may be writing the next one by now. Leaving the sheet ends the sending as a failure does. */
-const isCorrection = async (kind: string) =>
-  await chooseAction(['修改上次提交的', '另外提交一份'], { title: `上次的${kind}已提交成功，现在的内容与它不同` }) === 0
-
-/** Cancelling does so too. */
+/** Cancelling ends the sending as a failure does. */
 async function askWhetherArrived(name: string) {
   const text = '上次提交没有收到结果，可能已经成功。确定要再提交一次吗？'
   if (!await askModal({ title: name, text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')

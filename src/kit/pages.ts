@@ -297,6 +297,7 @@ export function thisPage() {
   const below = pageStack.value.slice(0, -1)
   return {
     id: page?.key,
+    address: page && writeAddress(page),
     isOnTop: () => topPage.value === page,
     isOpen: () => pageStack.value.includes(page!),
     /** The pages below load again, now or when they are shown. */

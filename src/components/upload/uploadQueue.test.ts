@@ -199,10 +199,15 @@ it('fails a photo whose file has gone, and goes on with the next', async () => {
   expect(page.failures).toEqual([{ message: '文件处理失败，请重试' }])
 })
 
-it('sends once more what was on its way when its draft was kept, and leaves to the user what had failed', async () => {
-  const { page } = start([{ url: 'saved:/a', status: 'fail' }, { url: 'saved:/b', status: 'uploading' }, { url: '/files/1.jpg', id: 1 }])
+it('sends once more what wasn\'t up when its draft was kept, and leaves to the user what fails from then on', async () => {
+  const { page, queue } = start([
+    { url: 'saved:/a', status: 'fail' }, { url: 'saved:/b', status: 'uploading' }, { url: '/files/1.jpg', id: 1 },
+  ])
   await settled()
-  await uploads[0]!.end(accepted(2))
+  await uploads[0]!.end({ status: 1001, message: '文件过大' })
+  await uploads[1]!.end(accepted(2))
   expect(states(page.list)).toEqual(['fail', 2, 1])
-  expect(uploads).toHaveLength(1)
+  queue.take(page.list.slice(0, 2))
+  await settled()
+  expect(uploads).toHaveLength(2)
 })

@@ -174,6 +174,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
   function take(list: readonly MediaItem[]) {
     if (isSameList(list, items.value)) return
     const before = [...items.value]
+    const known = new Set(before)
     items.value = list.map(given => {
       const index = before.findIndex(item => isSameFile(item, given))
       if (index < 0) return toEntry(given)
@@ -181,9 +182,9 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
       return Object.assign(before.splice(index, 1)[0]!, { type, remark, cover })
     })
     leave(before)
-    // A draft may have been kept while its photos were on their way: they set out once more.
-    const cutOff = items.value.filter(({ error }, index) => error && ['pending', 'uploading'].includes(list[index]!.status ?? ''))
-    if (cutOff.length) send(cutOff)
+    // Those of a draft set out once more, whether they had failed or were on their way when it was kept.
+    const unsent = items.value.filter((item, index) => item.error && list[index]!.status && !known.has(item))
+    if (unsent.length) send(unsent)
     if (list.some(({ status }, index) => status && status !== toMediaItem(items.value[index]!).status)) tellPage()
   }
 

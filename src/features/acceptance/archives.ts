@@ -238,10 +238,12 @@ export const addArchive = addOnce('归档', {
   },
   list: ({ proid }) => listArchives(proid),
   /** Others archive in the same project. */
-  async isSame({ id }, { proid, proname, axispos, filenameno, xfileids, is_check }) {
+  async asSent({ id }, { proid, proname, axispos, filenameno, xfileids, is_check }) {
     const stored = toRecord(proid, proname, await readArchive(id))
-    return stored.axispos === axispos && is_check.every((isTicked, index) =>
+    const isSame = stored.axispos === axispos && is_check.every((isTicked, index) =>
       !isTicked || (stored.filenameno[index] === filenameno[index] && stored.xfileids[index] === xfileids[index]))
+    return isSame ? {} : undefined
   },
+  showsEnough: true,
   change: ({ id }, sent) => changeArchive(id, sent),
 })

@@ -19,7 +19,7 @@ export const addWorkType = addOnce('项目类型', {
   send: api.workmajortypeadd,
   about: ({ name }) => name,
   list: listTypes,
-  isSame: (type, { name }) => type.name === name,
+  isUnique: true,
 })
 export const deleteWorkType = (id: Id) => api.workmajortypedel({ id })
 

@@ -18,7 +18,7 @@ import {
 /** The documents of a project that are being put into its archive. */
 export function useArchive(id: number, name: string) {
   const form = reactive(newArchive())
-  const draft = useDraft(`archive_${id}`, form, { isBegun: () => hasBegun(form), goesOn: true })
+  const draft = useDraft(`archive_${id}`, form, { makes: addArchive.lookAhead({ proid: id }), isBegun: () => hasBegun(form), goesOn: true })
   // The numbers of the others may have been given to somebody else since.
   form.items = begunItems(form)
 

@@ -30,8 +30,7 @@ interface BlacklistForm extends Pick<BlacklistEntry, 'name' | 'phone' | 'userid'
 export const addToBlacklist = addOnce('黑名单', {
   toSend: ({ photos, ...person }: BlacklistForm) => ({ ...person, xfileid: photoIds(photos) }),
   send: api.blacklistAdd,
-  list: async () => (await listBlacklist()).rows,
-  isSame: (entry, { name }) => entry.name === name,
+  list: listBlacklist,
   open: ({ id }) => openPage('/pages/user/blacklist/blackDetail', { id }),
 })
 

@@ -14,14 +14,14 @@ import { useDraft } from './useDraft'
 vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSize: vi.fn(async () => 1) }))
 
 /** Opens the form on its page, as the person with this number. */
-async function open(person = 7, options?: Parameters<typeof useDraft>[2]) {
+async function open(person = 7, options?: () => Parameters<typeof useDraft>[2]) {
   storage.set('info', { org_self_person_id: person })
   const page = {} as { form: ReturnType<typeof begin>; draft: ReturnType<typeof useDraft> }
   const begin = () => reactive({ text: '', rows: [{ photos: [] as MediaItem[] }] })
   await showInPage({
     setup() {
       page.form = begin()
-      page.draft = useDraft('journal', page.form, options)
+      page.draft = useDraft('journal', page.form, options?.())
       return () => null
     },
   })
@@ -75,7 +75,7 @@ test('whoever comes back while a form is being sent begins the next one, unless 
   }
 })
 
-test('a form whose answer was lost is empty when it is opened again if it had arrived, and nothing was changed since', async () => {
+test('whoever opens a form again whose answer was lost hears what became of it, and finds what hasn\'t arrived', async () => {
   let stored: { id: number; text: string }[] = []
   let arrives = true
   let isAnswered = false
@@ -88,18 +88,24 @@ test('a form whose answer was lost is empty when it is opened again if it had ar
     list: async () => stored,
     change: async ({ id }, { text }) => { stored = [{ id, text }, ...stored.filter(one => one.id !== id)] },
   })
+  const begin = () => open(7, () => ({ makes: add.lookAhead(), until: () => '2024-05-06 18:00' }))
+  vi.useFakeTimers({ now: new Date('2024-05-06T19:00'), toFake: ['Date'] })
   for (const [hasArrived, change, expected] of [[true, '', ''], [false, '', '水泥'], [true, '，十吨', '水泥，十吨']] as const) {
     [stored, arrives, isAnswered] = [[], hasArrived, false]
-    const { form } = await open()
+    const { form } = await begin()
+    await settled()
     form.text = '水泥'
     await nextTick()
     await expect(add(form)).rejects.toThrow('lost')
     form.text += change
     await nextTick()
+    // What it is about is over the next morning.
+    vi.setSystemTime(new Date(change ? '2024-05-06T19:05' : '2024-05-07T08:00'))
 
-    const again = await open()
+    const again = await begin()
     await settled()
     expect(again.form.text).toBe(expected)
+    vi.setSystemTime(new Date('2024-05-06T19:00'))
     ;[arrives, isAnswered] = [true, true]
     const sending = expected && add(again.form)
     await settled()
@@ -108,7 +114,8 @@ test('a form whose answer was lost is empty when it is opened again if it had ar
     expect(stored).toEqual([{ id: 1, text: expected || '水泥' }])
     storage.remove('journal')
   }
-  expect(feedback.toasts.value.map(({ text }) => text)).toEqual(['上次的日志已提交成功'])
+  expect(feedback.toasts.value.map(({ text }) => text)).toEqual(['上次的日志已提交成功', '上次的日志没有提交成功'])
+  vi.useRealTimers()
 })
 
 test('nobody waits long to hear whether a form has arrived: with bad reception it opens as it was', async () => {
@@ -118,14 +125,15 @@ test('nobody waits long to hear whether a form has arrived: with bad reception i
     list: () => (isReachable ? Promise.resolve([]) : new Promise<never>(() => {})),
   })
   let isReachable = true
-  const { form } = await open()
+  const begin = () => open(7, () => ({ makes: add.lookAhead() }))
+  const { form } = await begin()
   form.text = '水泥'
   await nextTick()
   await expect(add(form)).rejects.toThrow('lost')
 
   isReachable = false
   vi.useFakeTimers()
-  const again = await open()
+  const again = await begin()
   expect(feedback.overlay.value).toBeDefined()
   await vi.advanceTimersByTimeAsync(5000)
   expect(feedback.overlay.value).toBeUndefined()
@@ -134,7 +142,7 @@ test('nobody waits long to hear whether a form has arrived: with bad reception i
 })
 
 test('a form that stays open once it is sent begins the next draft with its next change', async () => {
-  const { form, draft } = await open(7, { goesOn: true })
+  const { form, draft } = await open(7, () => ({ goesOn: true }))
   form.text = 'first'
   await nextTick()
   draft.drop()
@@ -158,8 +166,19 @@ test('neither a sent form nor one that nobody touched writes over what has been 
   expect(storage.get('journal')).toMatchObject({ text: 'newer' })
 })
 
+test('what stood in a form by itself is told anew when it is opened again', async () => {
+  const openAt = async (time: string) => {
+    const form = reactive({ reason: '', from: '17:30', to: time })
+    await showInPage({ setup: () => { useDraft('overtime', form); return () => null } })
+    return form
+  }
+  Object.assign(await openAt('19:00'), { reason: '浇筑', from: '18:00' })
+  await interrupt()
+  expect(await openAt('21:30')).toEqual({ reason: '浇筑', from: '18:00', to: '21:30' })
+})
+
 test('what was about days that are over lasts an interruption, but doesn\'t come back on another day', async () => {
-  const openAgain = () => open(7, { until: () => '2024-05-06 18:00' })
+  const openAgain = () => open(7, () => ({ until: () => '2024-05-06 18:00' }))
   vi.useFakeTimers({ now: new Date('2024-05-06T19:00'), toFake: ['Date'] })
   const { form } = await openAgain()
   form.text = '感冒'

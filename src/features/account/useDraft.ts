@@ -1,5 +1,6 @@
 import { onScopeDispose, provide, watch } from 'vue'
-import { haveArrived, keepTries, openTries, type Tries } from '@/common/addOnce'
+import { followDraft, type Making } from '@/common/addOnce'
+import { attempts } from '@/common/attempts'
 import { busy } from '@/common/busy'
 import { m } from '@/common/m'
 import { sentFrom } from '@/common/saving'
@@ -13,6 +14,8 @@ import { ownPost } from './userRecord'
 const HALF_A_DAY_MS = 12 * 3600_000
 
 interface DraftOptions<Form> {
+  /** What the form makes, such as `addNotice.lookAhead()`: the draft goes with its success, and knows what became of a lost answer. */
+  makes?: Making
   /** To begin with, all fields. Those that follow from others are left out, or a form that was only looked at leaves a draft. */
   fields?: (keyof Form)[]
   /** Where the form fills in some fields by itself: whether there is anything to keep. */
@@ -30,10 +33,8 @@ interface DraftOptions<Form> {
 /** What is kept beside the fields. */
 interface Kept {
   kept_at?: number
-  /** What has been sent of it without an answer. */
-  tries?: Tries
-  /** Nothing has been changed since it was sent. */
-  is_sent?: true
+  /** What stood there by itself, such as a time that was "now", and will be told anew. */
+  untouched?: PropertyKey[]
 }
 
 /** What the user has put into a form and not sent. */
@@ -48,45 +49,62 @@ export function ownDraft<Form extends object>(name: string) {
  */
 export function useDraft<Form extends object>(
   name: string, form: Form,
-  { fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, takeOut, goesOn = false }:
+  { makes, fields = Object.keys(form) as (keyof Form)[], isBegun = () => true, isNewer = false, until, takeOut, goesOn = false }:
   DraftOptions<Form> = {},
 ) {
   const page = usePage()
   const { person_id } = ownPost()
-  const kept = ownDraft<Form & Kept>(name)
   const isOver = ({ kept_at = 0, ...kept }: Form & Kept) =>
     until && Date.now() - kept_at > HALF_A_DAY_MS && m(until(kept as Form)).isBefore(m())
-  const takesUp = kept && !isNewer && !isOver(kept)
-  keepTries(page.id, {
-    tries: takesUp ? kept.tries : {},
-    keep() {
+  /** What has been sent without an answer, until the user has heard what became of it. */
+  const lost = () => (makes ? attempts.lostFrom(name, makes.kind).filter(({ draft }) => draft) : [])
+  const lastSent = () => lost().at(-1)?.draft as Form & Kept | undefined
+
+  const textOf = (field: keyof Form) => JSON.stringify(form[field])
+  const begun = fields.map(textOf)
+  const stored = ownDraft<Form & Kept>(name)
+  // Whatever became of the draft, nobody types once more what hasn't arrived.
+  const kept = isNewer ? undefined : stored && !isOver(stored) ? stored : lastSent()
+  followDraft(page.id, {
+    place: name,
+    kind: makes?.kind,
+    draft() {
       keep()
-      const now = isOpen && ownDraft<Form & Kept>(name)
-      if (now) storage.set(name, { ...now, tries: openTries(page.id), is_sent: true })
+      return { ...valuesOf(), person_id, kept_at: ownDraft<Kept>(name)?.kept_at }
     },
-    drop,
+    end,
+    goesOn,
   })
-  if (takesUp) {
+  if (kept) {
     const sending = sentFrom(page.route)
-    if (sending || (kept.is_sent && kept.tries)) void busy(beginAnewOnceSent(kept, sending))
-    for (const field of fields) if (field in kept) form[field] = kept[field]
+    if (sending || lost().length) void busy(lookBack(kept, sending))
+    // What was sent must stay as it was, or it would seem to be corrected.
+    const untouched = (lastSent()?.kept_at !== kept.kept_at && kept.untouched) || []
+    for (const field of fields) if (field in kept && !untouched.includes(field)) form[field] = kept[field]
     void dropLostFiles(form)
   }
 
   /** Whoever comes back to a form that has been sent, or still is, goes on with it only if that fails. */
-  async function beginAnewOnceSent({ kept_at }: Kept, sending?: Promise<unknown>) {
+  async function lookBack({ kept_at }: Kept, sending?: Promise<unknown>) {
     await sending
-    const now = ownDraft<Form & Kept>(name)
-    if (now?.kept_at === kept_at) {
-      keepTries(page.id, { tries: now?.tries })
+    if (!sending || ownDraft<Kept>(name)?.kept_at === kept_at) {
+      // What was changed since is compared with what has arrived once it is sent.
+      if (isChanged || lastSent()?.kept_at !== kept_at) return
+      const sent = takeOut ? lost() : lost().slice(-1)
       // Where there is hardly any reception nobody waits for it: sending the form looks once more.
-      const hasArrived = now?.is_sent && now.tries &&
-        await withTimeout(haveArrived(now.tries), 4000, 'arrival timeout').catch(() => false)
-      if (!hasArrived || isChanged) return
+      const outcomes = await withTimeout(Promise.all(sent.map(makes!.hasArrived)), 4000, 'arrival timeout').catch(() => [undefined])
+      if (isChanged || outcomes.includes(undefined)) return
+      const arrived = sent.filter((_, index) => outcomes[index])
       // Whoever finds the form empty after a failure would fill it in once more.
-      showToast(`上次的${Object.values(now.tries!)[0]!.kind}已提交成功`, { icon: 'success', duration: 3000 })
-      if (takeOut?.(Object.values(now.tries!).map(({ sent }) => sent!))) return void keepTries(page.id, { tries: {} })
-      drop()
+      if (arrived.length) showToast(`上次的${makes!.kind}已提交成功`, { icon: 'success', duration: 3000 })
+      else showToast(`上次的${makes!.kind}没有提交成功`, { duration: 3000 })
+      for (const attempt of sent) {
+        if (arrived.includes(attempt)) attempts.settle(attempt)
+        else attempts.keep({ ...attempt, draft: undefined })
+      }
+      if (arrived.length) end(arrived.map(({ sent }) => sent))
+      else keepNow()
+      if (isOpen) return
     }
     isOpen = false
     page.beginAnew()
@@ -99,12 +117,18 @@ export function useDraft<Form extends object>(
     if (!isOpen || !isChanged) return
     isChanged = false
     if (!isBegun()) return storage.remove(name)
-    const values = Object.fromEntries(fields.map(field => [field, form[field]]))
-    storage.set(name, { ...values, person_id, kept_at: Date.now(), tries: openTries(page.id) })
+    const untouched = fields.filter((field, index) => textOf(field) === begun[index])
+    storage.set(name, { ...valuesOf(), person_id, kept_at: Date.now(), untouched })
+  }
+  const valuesOf = () => Object.fromEntries(fields.map(field => [field, form[field]]))
+  /** Also where nobody watches the form, since its page has closed meanwhile. */
+  function keepNow() {
+    isChanged = true
+    keep()
   }
   const keepSoon = debounce(keep, 500)
   // A form that fills in once more what it holds hasn't changed.
-  watch(() => JSON.stringify(fields.map(field => form[field])), () => {
+  watch(() => fields.map(textOf).join(), () => {
     isChanged = true
     isOpen ||= goesOn
     keepSoon()
@@ -118,14 +142,16 @@ export function useDraft<Form extends object>(
     isOpen = false
     storage.remove(name)
   }
+  /** What has been made of the form goes, and the rest stays. */
+  function end(made: object[]) {
+    if (takeOut?.(made)) keepNow()
+    else drop()
+  }
 
   return {
-    /** Once the form has been sent. */
+    /** Once the form has been sent, where nothing that it `makes` tells. */
     drop,
-    /** Once a part of it has been sent and taken out: nobody watches a form whose page has closed meanwhile. */
-    keep() {
-      isChanged = true
-      keep()
-    },
+    /** Its answer got lost: what follows the day by itself must stay as it was sent. */
+    isSent: () => lost().length > 0,
   }
 }

@@ -1,5 +1,6 @@
 import type { Id, Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { removeKeysFromObject } from '@/common/format'
 import { isPending } from './requestStatus'
 import { isNew } from './ticks'
 
@@ -31,7 +32,11 @@ export function actionsFor(request: OwnRequestRow) {
 export const isStanding = ({ status }: Pick<OwnRequestRow, 'status'>) => Number(status ?? 0) < 2
 
 /** Those that a new one joins: the older ones may be numbered by themselves. */
-export const ofFlow = <Row extends OwnRequestRow>({ rows }: { rows: readonly Row[] }) => rows.filter(({ is_new }) => Number(is_new))
+export const isStandingNew = (request: OwnRequestRow) => isNew(request) && isStanding(request)
+
+/** What the applicant has written, without what the server says of the way that it takes. */
+export const ofFlow = <Row extends OwnRequestRow & { category?: unknown }>({ rows, count }: { rows: readonly Row[]; count?: number }) =>
+  ({ rows: rows.map(row => removeKeysFromObject(row, ['try_flowid', 'category'])), count })
 
 export const namesOf = ({ ID, try_recordid }: OwnRequestRow) => ({ ID, try_recordid })
 

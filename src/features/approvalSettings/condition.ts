@@ -46,10 +46,11 @@ const addCondition = addOnce('条件', {
   toSend: fieldsOf,
   send: api.orgTryNodeDefine,
   list: async branch => (await readTemplate(branch)).columns.flatMap(([head]) => head ?? []),
-  isSame(head, { value1, value2 = 0, type, symbol }) {
-    const condition = conditionOf(head, type)
-    return condition.symbol === symbol && toNumber(condition.value1) === value1 && toNumber(condition.value2) === value2
+  asSent(head, { type }) {
+    const { value1, value2 } = conditionOf(head, type)
+    return { value1: toNumber(value1), value2: toNumber(value2) }
   },
+  showsEnough: true,
   change: ({ id }, fields) => changeCondition(id, fields),
 })
 

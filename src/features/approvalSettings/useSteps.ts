@@ -29,7 +29,7 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
     send: api.orgTryNodeInsert,
     about: ({ name, pid }) => `${name} ${pid}`,
     list: async () => (await readTemplate(template())).columns.flat().filter(({ area }) => area === TryTemplateArea.approver),
-    isSame: (step, { name, try_flowid }) => step.name === name && step.try_flowid === try_flowid,
+    showsEnough: true,
   })
 
   return {

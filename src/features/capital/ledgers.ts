@@ -51,8 +51,8 @@ export const changeInvoice = ({ id, sid, money, time, xfileid, code, remark, img
 export const addInvoice = addOnce('发票', {
   toSend: (invoice: Invoice) => toTheCent(invoice),
   send: api.projectsettlementaddinvoice,
-  list: async ({ sid }) => (await listInvoices({ sid })).rows.filter(isOwn),
-  isSame: ({ money }, sent) => Number(money) === Number(sent.money),
+  list: listInvoices,
+  counts: isOwn,
   change: ({ id }, sent) => changeInvoice({ ...sent, id }),
 })
 
@@ -86,7 +86,7 @@ export const changePayment = (payment: PaymentForm) => api.v2projectsettlementsa
 export const addPayment = addOnce('回款', {
   toSend: (payment: PaymentForm) => toTheCent(payment),
   send: api.v2projectsettlementaddReceivable,
-  list: async ({ id }) => (await readPayments(id)).payments.filter(isOwn),
-  isSame: ({ money }, sent) => Number(money) === Number(sent.money),
+  list: async ({ id }) => (await readPayments(id)).payments,
+  counts: isOwn,
   change: ({ id }, sent) => changePayment({ ...sent, id }),
 })

@@ -103,8 +103,8 @@ export const addContract = addOnce('纸质合同', {
   send: api.v2covenantstore,
   list: listAll,
   // Colleagues add theirs to the same archive.
-  isSame: async ({ id, owner_name }, sent) =>
-    owner_name === sent.owner_name && String((await readContractForm(id)).form.code) === sent.code,
+  counts: ({ owner_name }, sent) => owner_name === sent.owner_name,
+  asSent: async ({ id }) => (await readContractForm(id)).form,
   change: ({ id }, contract) => changeContract(id, contract),
 })
 

@@ -137,13 +137,15 @@ export const addCommunication = addOnce('沟通记录', {
   toSend: (form: CommunicationForm) => ({ project_name: form.project_name, body: bodyOf(form) }),
   send: ({ body }) => api.v2ProjectConstructStore(body),
   about: ({ project_name }) => project_name,
-  list: async () => (await listCommunications({ pagenum: 1, pagesize: 10 })).rows.map(row => ({ ...row, message: '保存成功' })),
+  list: (_, page) => listCommunications(page),
   // Colleagues write there, too, and the next number may be theirs.
-  async isSame({ id, code }, { body }) {
-    if (code !== body.code) return false
+  counts: ({ code }, { body }) => code === body.code,
+  async asSent({ id }, { body }) {
     const { project_id, entries } = await readCommunication(id)
-    return String(project_id) === String(body.project_id) && contentsOf(entries) === contentsOf(body.records)
+    return { body: { ...body, project_id, records: entries.map(({ content }, index) => ({ ...body.records[index]!, content })) } }
   },
+  showsEnough: true,
+  said: '保存成功',
   async change({ id, code }, { body: { project_id, records } }) {
     const { entries } = await readCommunication(id)
     const answer = await api.v2ProjectConstructUpdate(id, {

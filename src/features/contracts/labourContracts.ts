@@ -81,13 +81,15 @@ export const isUnsigned = ({ contract_status_name }: LabourContract) => contract
 
 /** Once a contract isn't waiting any more, its signature has arrived. */
 const signed = async (id: Id, waits: (contract: LabourContract) => boolean) =>
-  (waits(await readLabourContract(id)) ? [] : [{ id: 1, message: '审批成功' }])
+  (waits(await readLabourContract(id)) ? [] : [{}])
 
 export const signContract = addOnce('合同签字', {
   toSend: (id: Id, signature: string) => ({ id, signature }),
   send: async ({ id, signature }) => api.v2CovenantMySignature(id, { xfileid: await uploadSignature(signature) }),
   list: ({ id }) => signed(id, isUnsigned),
   isOnly: true,
+  filledIn: ['signature'],
+  said: '审批成功',
 })
 
 export const agreeToContract = addOnce('合同审批', {
@@ -95,6 +97,8 @@ export const agreeToContract = addOnce('合同审批', {
   send: async ({ id, signature }) => api.v2CovenantLeaderAuditContract(id, { type: 1, xfileid: await uploadSignature(signature) }),
   list: ({ id }) => signed(id, waitsForLeader),
   isOnly: true,
+  filledIn: ['signature'],
+  said: '审批成功',
 })
 
 export const refuseContract = (id: Id, reason: string) =>

@@ -9,7 +9,6 @@ import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { statusOf } from '@/features/approvalFlow/decision'
 import { askModal } from '@/kit/feedback'
-import { numberedByCount } from './devices'
 
 /** A device that a company has bought or leased from the service. */
 export interface DeviceContract {
@@ -79,18 +78,12 @@ interface ContractForm {
 
 const fieldsOf = <Form extends ContractForm>({ photos, ...fields }: Form) => ({ ...fields, xfileids: photoIds(photos) })
 
-/** With what is said once it has been kept. */
-const newestOf = async (list: typeof listSales, message: string) => {
-  const { rows, count } = await list({ pagenum: 1, pagesize: 50 })
-  return numberedByCount(rows, count).map(row => ({ ...row, message }))
-}
-const isSame = ({ device_id }: DeviceContract, { deviceid }: Pick<ContractForm, 'deviceid'>) => device_id === deviceid
-
 export const addSale = addOnce('购买设备', {
   toSend: fieldsOf<ContractForm>,
   send: api.v2devicestorePurchase<unknown>,
-  list: () => newestOf(listSales, '购买成功'),
-  isSame,
+  list: (_, page) => listSales(page),
+  showsEnough: true,
+  said: '购买成功',
 })
 
 interface LeaseForm extends ContractForm {
@@ -111,6 +104,7 @@ async function sendLease(lease: object, is_sure_update: 0 | 1 = 0): Promise<Answ
 export const addLease = addOnce('租赁设备', {
   toSend: (form: LeaseForm) => ({ ...fieldsOf(form), rent: toNumber(form.rent) }),
   send: lease => sendLease(lease),
-  list: () => newestOf(listLeases, '租赁成功'),
-  isSame,
+  list: (_, page) => listLeases(page),
+  showsEnough: true,
+  said: '租赁成功',
 })

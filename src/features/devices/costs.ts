@@ -92,7 +92,8 @@ export const addCost = addOnce('设备费用', {
   }),
   send: api.addDevice,
   list: ({ proid, deviceid }) => listCosts(proid, deviceid),
-  isSame: ({ Type, DateTime, Cost, Status: status }, { type, devicetime, money }) =>
-    isStanding({ status }) && Number(Type) === Number(type) && minuteText(DateTime) === devicetime && toNumber(Cost) === money,
+  counts: ({ Status: status }) => isStanding({ status }),
+  asSent: ({ DateTime, Cost }) => ({ devicetime: minuteText(DateTime), money: toNumber(Cost) }),
+  showsEnough: true,
   open: ({ ID: id }) => openPage('/pages/cost/costHisDetail', { id, costType: 2 }),
 })

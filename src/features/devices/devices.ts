@@ -70,24 +70,20 @@ export const stateColor = (state: unknown) =>
 
 export const listCompanies = async () => listOf(await api.getCompanyInfo<Company[]>())
 
-/** These lists bear no numbers, but tell by their length whether something has come since. */
-export const numberedByCount = <Row>(rows: readonly Row[], count = rows.length) => rows.map(row => ({ ...row, id: count }))
-
 /** In whatever state. */
 async function listSeenDevices() {
   const lists = recordOf(await api.getstaffEquipList<DeviceLists>({ app_version: edition() }))
   const devices = [lists.online, lists.offline, lists.idle, lists.production].flatMap(list => list ?? [])
-  return [...new Set(devices.map(({ DeviceID }) => DeviceID))].map(device => ({ device, message: '添加成功' }))
+  return [...new Set(devices.map(({ DeviceID }) => DeviceID))].map(deviceid => ({ deviceid }))
 }
 
 export const addDevice = addOnce('设备', {
   toSend: (device: { deviceid: string; groupid: Id; devicetype: Id }) => ({ ...device, deviceid: device.deviceid.trim() }),
   send: api.deviceaddpost<unknown>,
-  list: async () => numberedByCount(await listSeenDevices()),
-  // The server takes each number once.
-  isOnly: true,
-  isSame: ({ device }, { deviceid }) => device === deviceid,
-  open: ({ device }) => openPage('/pages/equip/list/list', { device }),
+  list: listSeenDevices,
+  isUnique: true,
+  said: '添加成功',
+  open: ({ deviceid: device }) => openPage('/pages/equip/list/list', { device }),
 })
 
 export interface ServedProject {

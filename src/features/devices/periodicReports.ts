@@ -36,11 +36,10 @@ export const listReports = async ({ search }: { search: string }) => ({ rows: li
 export const addReport = addOnce('进度报表', {
   toSend: (report: ReturnType<typeof beginReport>) => ({ ...report }),
   send: api.addReport,
-  list: async () => (await listReports({ search: '' })).rows,
-  async isSame({ ReportType, proname }, { type, proid }) {
-    const project = (await listProjects()).find(({ ID }) => ID === proid)
-    return Number(ReportType) === type && proname === project?.Name
-  },
+  list: () => listReports({ search: '' }),
+  asSent: async ({ ReportType, proname }) =>
+    ({ type: Number(ReportType), proid: (await listProjects()).find(({ Name }) => Name === proname)?.ID }),
+  showsEnough: true,
   open: ({ ID: id }) => openPage('/pages/production/reportDetail', { id }),
 })
 

@@ -5,7 +5,7 @@ import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { uploadSignature } from '@/features/approvalFlow/decision'
-import { isStanding, ofFlow } from '@/features/approvalFlow/ownRequest'
+import { isStandingNew, ofFlow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { borrowerOf, sumOf, type Claim } from './expenses'
@@ -107,8 +107,10 @@ async function toSend(form: ClaimForm, place: Place, flow: ChosenFlow, identity_
 export const addClaim = addOnce('费用申请', {
   toSend,
   send: api.expenseAdd,
-  list: async () => ofFlow(await listOwnClaims({ search: '', pagenum: 1, pagesize: 10 })),
-  isSame: (claim, { detailed }) => isStanding(claim) && Number(claim.total) === Number(sumOf(detailed)),
+  list: async (_, page) => ofFlow(await listOwnClaims({ search: '', ...page })),
+  // The list tells only the sum of its items.
+  counts: (claim, { detailed }) => isStandingNew(claim) && Number(claim.total) === Number(sumOf(detailed)),
+  showsEnough: true,
   change: ({ ID: id }, sent) => api.expenseAdd({ ...sent, id }),
 })
 export const changeClaim = async (...given: Parameters<typeof toSend>) => api.expenseAdd(await toSend(...given))

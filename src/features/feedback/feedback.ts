@@ -55,8 +55,9 @@ interface NewFeedback {
 export const sendFeedback = addOnce('反馈', {
   toSend: (feedback: NewFeedback, photos: MediaItem[]) => ({ ...feedback, xfileid: photoIds(photos) }),
   send: api.v2AppServiceOrderStoreFeedback,
-  list: async () => (await listFeedback({ isManager: false, pagenum: 1, pagesize: 10 })).rows,
-  isSame: async ({ id }, sent) => (await readFeedback(String(id))).content.trim() === sent.content.trim(),
+  list: (_, page) => listFeedback({ isManager: false, ...page }),
+  asSent: async ({ id }) => ({ content: (await readFeedback(String(id))).content }),
+  showsEnough: true,
   open: ({ id }) => openPage('/pages/feedback/feedBackDetail', { id }),
 })
 

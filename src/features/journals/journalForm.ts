@@ -217,16 +217,16 @@ export const addJournal = addOnce('日志', {
   about: ({ type }) => kindName(type),
   async list({ type }) {
     const own = { mine: 1, staff: 0, types: String(type), ...always, pagenum: 0, pagesize: 5 }
-    return listOf(await api.worklogViewList<{ ID?: Id; id?: Id }[]>(own)).map(({ ID, id = ID! }) => ({ id, message: '提交成功' }))
+    return listOf(await api.worklogViewList<{ ID?: Id; id?: Id }[]>(own)).map(({ ID, id = ID! }) => ({ id }))
   },
-  /** None goes without photos, which belong to it alone. */
-  async isSame({ id }, sent) {
+  async asSent({ id }) {
     const { data } = await api.worklogone<StoredJournal>({ id })
-    return Object.values(mediaLists).every(list => {
-      const files = photoIds(mediaIn(data, list.stored))
-      return (sent[list.sent] ?? []).every(({ xfilesid }) => files.includes(Number(xfilesid)))
-    })
+    return Object.fromEntries(Object.values(mediaLists).map(({ sent, stored }) =>
+      [sent, photoIds(mediaIn(data, stored)).map(xfilesid => ({ xfilesid }))]))
   },
+  // None goes without photos, which belong to it alone.
+  showsEnough: true,
+  filledIn: ['day_min', 'day_max', 'day_wind', 'day_weather', 'night_min', 'night_max', 'night_wind', 'night_weather', 'weather_alter'],
   change: ({ id }, sent) => api.worklogmodifypost({ ...sent, id }),
 })
 

@@ -99,9 +99,10 @@ export const addReport = addOnce('工作报告', {
       api.reportgetcurrentmonth<ReportRow[]>(own),
       api.reportgetmonthlist<ReportRow[]>({ ...own, year: last.format('YYYY'), month: last.format('M') }),
     ])
-    return lists.flatMap(answer => listOf(answer))
+    return lists.flatMap(answer => listOf(answer).map(({ id, content }) => ({ id, text: plain(content) })))
   },
-  isSame: ({ content }, sent) => plain(content) === plain(sent.content),
+  counts: ({ text }, sent) => text === plain(sent.content),
+  showsEnough: true,
   change: ({ id }, sent) => keptOrFailed(api.workreportsave({ ...sent, id }), '修改失败'),
 })
 export const changeReport = (id: string, form: ReportForm) =>

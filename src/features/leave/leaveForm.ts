@@ -3,7 +3,7 @@ import type { Id, Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
-import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStandingNew, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { listLeaves } from './leaves'
@@ -111,9 +111,9 @@ function toSend(form: LeaveForm, place: Place, workSystem: number, flow: ChosenF
 export const askForLeave = addOnce('请假申请', {
   toSend,
   send: api.dayoffAddPostV2,
-  list: async () => ofFlow(await listLeaves({ name: '', pagenum: 1, pagesize: 15 })),
-  isSame: (leave, { DayoffType, StartDate }) =>
-    isStanding(leave) && String(leave.DayoffType) === String(DayoffType) && timeText(leave.StartDate) === StartDate,
+  list: async (_, page) => ofFlow(await listLeaves({ name: '', ...page })),
+  counts: isStandingNew,
+  showsEnough: true,
   change: ({ ID: id }, leave) => api.dayoffAddPostV2({ ...leave, id }),
 })
 export const changeLeave = (...leave: Parameters<typeof toSend>) => api.dayoffAddPostV2(toSend(...leave))

@@ -58,8 +58,8 @@ export const sendCancellation = addOnce('销假申请', {
   toSend: (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
     ({ dayoff_id, StartDate, EndDate, minute_num, ...flow }),
   send: api.dayoffLeavesAdd,
-  // They have no numbers of their own.
-  list: async ({ dayoff_id }) => (await listCancellations(dayoff_id)).map((_, index) => ({ id: index + 1 })),
+  list: ({ dayoff_id }) => listCancellations(dayoff_id),
+  showsEnough: true,
   open: (_, { dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculationv2', { id }),
 })
 

@@ -47,8 +47,8 @@ export const sendOlderCancellation = addOnce('销假', {
     approve_user_id: approvers.map(({ id }) => id),
   }),
   send: api.v2AppDayoffAbsenceStore,
-  // They have no numbers of their own.
-  list: async ({ dayoff_id }) => (await listOlderCancellations(dayoff_id)).map((_, index) => ({ id: index + 1 })),
+  list: ({ dayoff_id }) => listOlderCancellations(dayoff_id),
+  showsEnough: true,
   open: (_, { dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculation', { id }),
 })
 

@@ -4,7 +4,7 @@ import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
 import { ownPlace } from '@/features/account/userRecord'
-import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStandingNew, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
@@ -74,8 +74,9 @@ function toSend({ id, startTime, endTime, hours, reason }: OvertimeForm, place: 
 export const askForOvertime = addOnce('加班申请', {
   toSend,
   send: api.workovertimeAdd,
-  list: async () => ofFlow(await listOvertimes({ from: '', to: '', pagenum: 1, pagesize: 15 })),
-  isSame: (overtime, { StartTime }) => isStanding(overtime) && timeText(overtime.StartTime) === StartTime,
+  list: async (_, page) => ofFlow(await listOvertimes({ from: '', to: '', ...page })),
+  counts: isStandingNew,
+  showsEnough: true,
   change: ({ ID: id }, overtime) => api.workovertimeAdd({ ...overtime, id }),
 })
 export const changeOvertime = (...overtime: Parameters<typeof toSend>) => api.workovertimeAdd(toSend(...overtime))

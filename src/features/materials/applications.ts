@@ -2,8 +2,9 @@ import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
-import { counted, requestOnce, type LineRecord, type LineRequestKind, type MaterialRequest, type RequestHistory } from './requests'
+import { requestOnce, type LineRecord, type LineRequestKind, type MaterialRequest, type RequestHistory } from './requests'
 import { captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
 const history: RequestHistory = {
@@ -84,7 +85,8 @@ export const signFor = addOnce('签收', {
     ({ id, sid, type, num: form.num, ...captionedFields(form.voucher) }),
   send: api.applyreceivingadd,
   list: ({ id, sid, type }) => listReceipts({ id, sid, type }),
-  isSame: (receipt, { num }) => Number(receipt.num) === Number(num),
+  counts: ({ username }) => username === storedUser()?.Name,
+  showsEnough: true,
   open: (_, { id, sid, type }) => openPage('/pages/material/apply/signList', { id, sid, type }),
 })
 
@@ -109,7 +111,7 @@ interface Surplus extends Voucher {
 export const returnSurplus = addOnce('余料入库', {
   toSend: (id: Id, form: AmountForm) => ({ id, num: form.num, ...voucherFields(form.voucher) }),
   send: api.applyaddsurplus,
-  list: async ({ id }) => counted((await listSurplus({ id })).rows),
+  list: sent => listSurplus(sent),
   open: (_, { id }) => openPage('/pages/material/apply/putStore', { id, status: 1 }),
 })
 export const listSurplus = async ({ id }: { id?: Id }) => rowsOf(await api.applydetailist<Surplus[]>({ id }))

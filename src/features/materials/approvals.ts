@@ -8,7 +8,7 @@ import { askModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { leftOf, toTwoDecimals } from './price'
-import { isMaterialManager, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
+import { isMaterialManager, personNamed, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
 interface LineToDecide extends MaterialLine {
@@ -157,7 +157,7 @@ export const deliverFromStock = addOnce('库存发货', {
     if (isPending(application)) await api.applycheck({ id, status: 1, remark })
     return api.applyaddgoods(sent)
   },
-  list: async ({ id }) => (await readApplication(id)).deliveries.filter(({ kind }) => kind).map(({ sid, num }) => ({ id: sid, num })),
-  isSame: ({ num }, { num_total }) => toTwoDecimals(Number(num)) === num_total,
+  list: async ({ id }) => (await readApplication(id)).use ?? [],
+  asSent: async ({ num, username }) => ({ num_total: Number(num), receive_userid: await personNamed(username) }),
   open: (_, { id }) => openPage('/pages/material/arv/arvDetail', { id, type: 0 }),
 })

@@ -4,8 +4,8 @@ import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { withTimeout } from '@/common/timing'
 import { openPage } from '@/kit/pages'
-import { counted } from './requests'
 import { beginPrice, leftOf, priceFields, type PriceForm } from './price'
+import { typeNamed } from './requests'
 import { noSupplier, supplierFields } from './suppliers'
 import { beginVoucher, captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
@@ -83,7 +83,8 @@ export const buyForTask = addOnce('采购记录', {
   toSend: ({ id: aid, materialtypename: typename }: TaskToBuy, form: PurchaseForm) =>
     ({ typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }),
   send: api.buyapplyaddbuy,
-  list: async ({ aid }) => counted((await readTask(aid)).buy),
+  list: async ({ aid }) => (await readTask(aid)).buy ?? [],
+  showsEnough: true,
   open: (_, { aid: id }) => openPage('/pages/material/purchase/purchaseDetail', { id }),
 })
 
@@ -96,7 +97,9 @@ interface StoredPurchase extends Purchase {
 export const putIntoStore = addOnce('材料入库', {
   toSend: (typeid: Id, form: PurchaseForm) => ({ typeid, ...boughtFields(form), ...captionedFields(form.voucher) }),
   send: api.buyapplyaddrepertory,
-  list: async () => counted((await listPutIntoStore()).rows),
+  list: () => listPutIntoStore(),
+  asSent: async ({ materialtypename }) => ({ typeid: await typeNamed(materialtypename) }),
+  showsEnough: true,
   open: () => openPage('/pages/material/putinStore/putinStore', { status: 1 }),
 })
 export const listPutIntoStore = async () => rowsOf(await api.buyapplylistrepertory<StoredPurchase[]>())

@@ -4,7 +4,7 @@ import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import type { PriceForm } from './price'
-import { counted, listMaterialTypes } from './requests'
+import { personNamed, typeNamed } from './requests'
 
 /** Material that a site wants from the company, in the flow from before the store had a book. */
 export interface Dispatch {
@@ -37,8 +37,8 @@ export const listSent = async (id?: Id) => listOf(await api.getmaterialapplyone<
 export const sendDispatch = addOnce('调度发货', {
   toSend: (applyid: Id, { num: outcount, price, total }: PriceForm) => ({ applyid, outcount, price, total }),
   send: api.postaddmaterialdealout,
-  list: async ({ applyid }) => counted(await listSent(applyid)).map(sent => ({ ...sent, message: '发货成功' })),
-  isSame: ({ OutCount }, { outcount }) => Number(OutCount) === Number(outcount),
+  list: ({ applyid }) => listSent(applyid),
+  said: '发货成功',
   open: (_, { applyid: id }) => openPage('/pages/material/identity/detail/detail', { id }),
 })
 
@@ -72,9 +72,9 @@ export interface DispatchPurchaseForm {
 export const addPurchase = addOnce('材料采购申请', {
   toSend: (form: DispatchPurchaseForm) => ({ ...form }),
   send: api.pstaddpost,
-  list: async () => (await listPurchases()).rows,
-  isSame: async ({ MaterialCount, tpyename }, { materialcount, materialid }) => Number(MaterialCount) === Number(materialcount)
-    && tpyename === (await listMaterialTypes()).find(({ ID }) => Number(ID) === Number(materialid))?.Name,
+  list: () => listPurchases(),
+  asSent: async ({ tpyename, bname, rname }) =>
+    ({ materialid: await typeNamed(tpyename), buyuserid: await personNamed(bname), receiveuserid: await personNamed(rname) }),
   open: ({ ID: id }) => openPage('/pages/material/identity/purchdetail/purchdetail', { id }),
 })
 
@@ -99,8 +99,7 @@ export const order = addOnce('材料订购', {
   toSend: ({ id: applyid, suppplyid }: { id: Id; suppplyid: Id }, { num: materialcount, price, total }: PriceForm) =>
     ({ applyid, suppplyid, materialcount, price, total }),
   send: api.postaddbuy,
-  list: async ({ applyid }) => (await listOrders(applyid)).map(order => ({ ...order, id: order.mid })),
-  isSame: ({ MaterialCount }, { materialcount }) => Number(MaterialCount) === Number(materialcount),
+  list: ({ applyid }) => listOrders(applyid),
   open: (_, { applyid: id }) => openPage('/pages/material/identity/purchdetail/purchdetail', { id }),
 })
 

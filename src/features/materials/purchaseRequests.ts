@@ -9,7 +9,7 @@ import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { checkMissing, hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
-import { counted, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode } from './requests'
+import { personNamed, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode } from './requests'
 import type { Voucher } from './vouchers'
 
 const history: RequestHistory = {
@@ -100,7 +100,9 @@ export const designatePurchase = addOnce('指定采购', {
     await checkMissing(await readApplication(sent.aid), sent.num, '采购')
     return api.applyaddbuyapply(sent)
   },
-  list: async ({ aid }) => counted((await readApplication(aid)).buyapply),
-  isSame: (purchase, { num }) => Number(purchase.num) === Number(num),
+  list: async ({ aid }) => (await readApplication(aid)).buyapply ?? [],
+  asSent: async ({ buyname, receivename }) =>
+    ({ buy_userid: await personNamed(buyname), receive_userid: await personNamed(receivename) }),
+  showsEnough: true,
   open: (_, { aid: id }) => openPage('/pages/material/arv/arvDetail', { id, type: 0 }),
 })

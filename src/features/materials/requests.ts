@@ -1,4 +1,4 @@
-import { addOnce } from '@/common/addOnce'
+import { addOnce, type Making } from '@/common/addOnce'
 import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { isOwn, storedUser } from '@/features/account/userRecord'
@@ -75,6 +75,8 @@ interface Category {
 export const listCategories = async () => listOf(await api.materialsupportgetalltype<Category[]>())
 export const typesIn = (categories: readonly Category[]) => categories.flatMap(({ child }) => child ?? [])
 export const listMaterialTypes = async () => typesIn(await listCategories())
+/** Its number, where a record tells only the name. */
+export const typeNamed = async (name?: string) => (await listMaterialTypes()).find(({ Name }) => Name === name)?.ID
 
 export interface Colleague {
   ID: Id
@@ -82,6 +84,7 @@ export interface Colleague {
 }
 
 export const listPeople = async () => listOf(await api.materiallibgetall<Colleague[]>())
+export const personNamed = async (name?: string) => (await listPeople()).find(({ Name }) => Name === name)?.ID
 export const listProjects = async () => listOf(await api.materialdealapplygetall<{ id: Id; Name: string }[]>())
 
 /** What a request asks for. */
@@ -97,9 +100,6 @@ export const beginLine = () => ({ typeid: '', num: '' })
 export const fieldsOf = ({ proid, list, remark }: MaterialForm) =>
   ({ ...(proid && { proid }), remark, typeid: list.map(({ typeid }) => typeid), num: list.map(({ num }) => num) })
 
-/** Records that the server doesn't number: only their count tells that there is a new one. */
-export const counted = <Row extends object>(rows?: readonly Row[] | null) => (rows ?? []).map(row => ({ ...row, id: rows!.length }))
-
 export interface RequestHistory {
   /** "材料申请" */
   name: string
@@ -107,21 +107,27 @@ export interface RequestHistory {
   open(line: MaterialLine): unknown
 }
 
-const inOrder = (nums: readonly unknown[]) => String(nums.map(Number).sort((one, other) => one - other))
-
 /** A request itself has no number, but each of its materials. */
 export const requestOnce = <Answer>(
   { name, ask, open }: RequestHistory, send: (fields: ReturnType<typeof fieldsOf>) => Promise<Answer>,
 ) => addOnce(name, {
   toSend: fieldsOf,
   send,
-  list: async () => (await ask({ status: '' })).rows.map(({ detail }) => {
+  list: async () => (await ask({ status: '' })).rows.map(({ remark, detail }) => {
     const lines = detail ?? []
-    return { id: Math.max(...lines.map(({ id }) => Number(id))), lines }
+    return { id: Math.max(...lines.map(({ id }) => Number(id))), remark, lines }
   }),
   // Whoever sends a refused one again means a second.
-  isSame: ({ lines }, sent) =>
-    lines.some(({ status }) => Number(status) !== 2) && inOrder(lines.map(({ num }) => num)) === inOrder(sent.num),
+  counts: ({ lines }) => lines.some(({ status }) => Number(status) !== 2),
+  async asSent({ lines, remark }) {
+    const types = await listMaterialTypes()
+    return {
+      remark,
+      typeid: lines.map(({ typename }) => String(types.find(({ Name }) => Name === typename)?.ID)),
+      num: lines.map(({ num }) => String(num)),
+    }
+  },
+  showsEnough: true,
   open: ({ lines: [first] }) => open(first!),
 })
 
@@ -133,5 +139,5 @@ export interface LineRequestKind extends RequestHistory {
   isBought?: boolean
   /** The name of its draft. */
   draft: string
-  send: { (form: MaterialForm): Promise<unknown>; lookAhead(): void }
+  send: { (form: MaterialForm): Promise<unknown>; lookAhead(): Making }
 }

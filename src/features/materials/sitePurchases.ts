@@ -5,7 +5,7 @@ import { isAgreed } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 import { boughtFields, type Purchase, type PurchaseForm } from './buying'
 import {
-  counted, requestOnce, type LineRecord, type LineRequestKind, type MaterialLine, type MaterialRequest, type RequestHistory,
+  requestOnce, type LineRecord, type LineRequestKind, type MaterialLine, type MaterialRequest, type RequestHistory,
 } from './requests'
 import { voucherFields } from './vouchers'
 
@@ -39,6 +39,7 @@ export const buyOnSite = addOnce('现场采购记录', {
   toSend: ({ id: aid, proname, typename }: MaterialOnSite, form: PurchaseForm) =>
     ({ proname, typename, aid, ...boughtFields(form), ...voucherFields(form.voucher) }),
   send: api.applyaddfile,
-  list: async ({ aid }) => counted((await readSitePurchase(aid)).buy),
+  list: async ({ aid }) => (await readSitePurchase(aid)).buy ?? [],
+  showsEnough: true,
   open: (_, { aid: id }) => openPage('/pages/material/sceneBuy/scenebuyDetail', { id }),
 })

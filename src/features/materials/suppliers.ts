@@ -50,7 +50,6 @@ export const addSupplier = addOnce('供应商', {
   toSend: (form: SupplierForm) => ({ ...form }),
   send: api.postaddypeclass,
   list: listSuppliers,
-  isSame: ({ Company, Phone }, { company, phone }) => Company === company && String(Phone) === phone,
   change: ({ ID }, form) => changeSupplier(ID, form),
 })
 
@@ -63,7 +62,7 @@ export const addMaterialType = addOnce('供应种类', {
   about: ({ name }) => name,
   send: api.postaddtypeclass,
   list: listMaterialTypes,
-  isSame: ({ Name }, { name }) => Name === name,
+  isUnique: true,
   // It stands under another category.
   change: ({ ID }, sent) => deleteMaterialType(ID).then(() => api.postaddtypeclass(sent)),
 })

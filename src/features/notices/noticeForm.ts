@@ -78,8 +78,9 @@ const changeNotice = (id: Id, fields: ReturnType<typeof fieldsOf>) => api.notice
 export const addNotice = addOnce('公告', {
   toSend: fieldsOf,
   send: api.noticeAddPost,
-  list: async () => (await listNotices({ search: '', pagenum: 1, pagesize: 15 })).rows.filter(({ name }) => name === storedUser()?.Name),
-  isSame: (notice, { title }) => isStanding(notice) && notice.title === title,
+  list: (_, page) => listNotices({ search: '', ...page }),
+  counts: notice => isStanding(notice) && notice.name === storedUser()?.Name,
+  showsEnough: true,
   change: ({ id }, fields) => changeNotice(id, fields),
 })
 

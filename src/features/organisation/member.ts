@@ -89,9 +89,9 @@ const addMember = addOnce('成员', {
   // Somebody who works elsewhere in the company has an id already, and is new only here.
   async list(member) {
     const found = await findMember(member)
-    return found ? [{ id: 1, person: found.originId! }] : []
+    return found ? [{ person: found.originId! }] : []
   },
-  isOnly: true,
+  isUnique: true,
   change: ({ person }, member) => api.orgSelfPersonAdd({ ...member, id: person }),
 })
 

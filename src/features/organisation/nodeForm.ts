@@ -71,7 +71,8 @@ const addNode = addOnce('部门或岗位', {
   send: ({ node }) => api.orgSelfNodeNodeAdd(node),
   about: ({ below, node }) => `${below} ${node.name}`,
   list: async ({ tree }) => [...walk((await readTree(tree)).list)].map(({ node }) => node).filter(isOrgNode),
-  isSame: ({ pid, name }, { below, node }) => pid === below && name === node.name,
+  counts: ({ pid, name }, { below, node }) => pid === below && name === node.name,
+  isUnique: true,
   change: ({ id, pid }, { node }) => api.orgSelfNodeNodeAdd({ ...node, id, pid, is_user: undefined }),
 })
 

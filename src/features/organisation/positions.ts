@@ -36,7 +36,7 @@ const addPosition = addOnce('职位', {
   send: position => api.orgSelfPositionAdd({ ...position, id: false }),
   about: ({ name }) => name,
   list: async place => (await listPositions(place)).filter(({ isOfSystem }) => !isOfSystem),
-  isSame: ({ name }, sent) => name === sent.name,
+  isUnique: true,
 })
 
 /** Adds a position, or gives one another name. */

@@ -69,10 +69,11 @@ export function useNodeActions(
       await settled()
       if (!tree.value) await load()
       if (!tree.value) throw new Error('Nobody knows where people stand now')
-      return placeAt(to, id) && !placeAt(pid, id) ? [{ id: 1, pid: to }] : []
+      return placeAt(to, id) && !placeAt(pid, id) ? [{ to }] : []
     },
     isOnly: true,
-    change: ({ pid }, sent) => move({ ...sent, pid }),
+    showsEnough: true,
+    change: ({ to: pid }, sent) => move({ ...sent, pid }),
   })
 
   const movePerson = once(async ({ node }: Spot, department: OrgNode) => {

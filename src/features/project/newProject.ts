@@ -123,6 +123,7 @@ export const createProject = addOnce('新建项目', {
   },
   send: async sent => recordOf(await api.v2AppProjectAddPost<{ proid: number; title: string }>(sent)),
   list: async ({ title }) => (await listNamed(title)).map(({ id }) => ({ id, proid: id, title })),
-  isSame: async ({ id }, { inncode }) => String((await readOlderProject(String(id))).InnCode) === inncode,
+  asSent: async ({ id }) => ({ inncode: String((await readOlderProject(String(id))).InnCode) }),
+  isUnique: true,
   open: ({ id }) => openPage('/pages/project/edit/edit', { id }),
 })

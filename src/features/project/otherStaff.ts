@@ -64,6 +64,7 @@ export const addMember = addOnce('人员', {
   about: ({ name, project_person_category_id: job }) => `${job} ${name}`,
   list: async ({ project_person_category_id: job, name }) =>
     (await readStaff(undefined, new Map())).jobs.find(({ id }) => id === job)?.person.filter(member => member.name === name) ?? [],
+  isUnique: true,
 })
 export const renameMember = (project_person_category_id: number, id: number, name: string) =>
   api.v2AppProjectPhotographerStore({ id, name, project_person_category_id })

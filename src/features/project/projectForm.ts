@@ -1,6 +1,7 @@
 import { addOnce } from '@/common/addOnce'
 import { isSet, listOf, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import type { Answer } from '@/common/request'
 import { busy } from '@/common/busy'
 import { deleteOnce } from '@/common/saving'
 import { ownOrganisation } from '@/features/organisation/structure'
@@ -141,12 +142,19 @@ interface SentProject {
   is_reset_code?: Numeric
   proid?: number
 }
-const change = async (sent: object) => settingsOf(await api.v3AppProjectUpdate<SentProject>(sent))
-const add = addOnce('项目', {
+async function accepted(answering: Promise<Answer<SentProject>>) {
+  const project = settingsOf(await answering)
+  if (!isSet(project.is_reset_code)) return project
+  showToast('项目编号已存在，请更换后重新提交')
+  throw new Error('项目编号已存在')
+}
+const change = (sent: object) => accepted(api.v3AppProjectUpdate<SentProject>(sent))
+export const addProject = addOnce('项目', {
   toSend: (sent: Pick<ProjectForm, 'title' | 'inncode'>) => sent,
-  send: async sent => settingsOf(await api.v3AppProjectAddPost<SentProject>(sent)),
+  send: sent => accepted(api.v3AppProjectAddPost<SentProject>(sent)),
   list: async ({ title }) => (await listNamed(title)).map(({ id }): SentProject & { id: number } => ({ id, proid: id })),
-  isSame: async ({ id }, { inncode }) => String((await readProject(String(id))).form.inncode) === inncode,
+  asSent: async ({ id }) => ({ inncode: String((await readProject(String(id))).form.inncode) }),
+  isUnique: true,
   complete: ({ id }) => openOffice(id),
   // A change takes no buildings.
   async open({ id }) {
@@ -157,11 +165,7 @@ const add = addOnce('项目', {
 
 export async function sendProject({ firms, radius, ...form }: ProjectForm) {
   const sent = { ...form, orange: radius, status: form.status ?? '', floor: form.floor.map(valuesOf), ...firms }
-  const { is_reset_code, proid } = await (form.id ? change(sent) : add(sent))
-  if (isSet(is_reset_code)) {
-    showToast('项目编号已存在，请更换后重新提交')
-    throw new Error('项目编号已存在')
-  }
+  const { proid } = await (form.id ? change(sent) : addProject(sent))
   return proid ?? form.id
 }
 

@@ -73,5 +73,6 @@ export const addType = addOnce('新项目类型', {
   }),
   send: api.v2workmajortypeadd,
   list: async () => listOf(await api.parjectType<{ ID: Id; MajorType: string }[]>()),
-  isSame: ({ MajorType }, { name }) => MajorType === name,
+  asSent: ({ MajorType: name }) => ({ name }),
+  isUnique: true,
 })

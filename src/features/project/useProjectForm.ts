@@ -6,14 +6,15 @@ import { useDraft } from '@/features/account/useDraft'
 import { storage } from '@/kit/storage'
 import { contactsDraft, type ContactPlace, type ContactRow } from './contacts'
 import { readFirms } from './firms'
-import { describeWork, readBody, sendProject, type ProjectForm, type ProjectRecord } from './projectForm'
+import { addProject, describeWork, readBody, sendProject, type ProjectForm, type ProjectRecord } from './projectForm'
 import { getHiddenUnits, getUnitData, listSpecialities, missingLeader, readCommonParam, type UnitKind } from './units'
 
 /** What the form of a project holds, and what follows from its choices. */
 export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const stored = record ? start.firms : {}
   const form = reactive(start)
-  const draft = record ? undefined : useDraft('project_form', form, {
+  if (!record) useDraft('project_form', form, {
+    makes: addProject,
     fields: [
       'category_id', 'inncode', 'title', 'radius', 'province_id', 'acceptance_specification_id', 'own_company_id',
       'acceptance_category_id', 'floor', 'firms',
@@ -101,7 +102,6 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
 
     async send() {
       const project = await sendProject(form)
-      draft?.drop()
       for (const { id: unit, person_category: jobs } of units.value) {
         for (const { id: job } of jobs) storage.remove(contactsDraft({ unit, job }))
       }

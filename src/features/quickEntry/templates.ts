@@ -60,7 +60,9 @@ const addClient = addOnce('甲方资料', {
   send: ({ companyId, texts }) => api.laborCompanyInfoAdd<{ id?: number } | null>({ ...texts, ...ofCompany(companyId) }),
   about: ({ texts }) => texts.company_name,
   list: async ({ companyId, texts }) => (await listClients(companyId))
-    .filter(({ company_name }) => company_name === texts.company_name).map(({ id }) => ({ id, message: '', data: { id } })),
+    .filter(({ company_name }) => company_name === texts.company_name).map(({ id }) => ({ id, data: { id } })),
+  said: '',
+  isUnique: true,
   change: ({ id }, { companyId, texts }) => changeClient(companyId, { ...texts, id }),
 })
 
@@ -132,7 +134,9 @@ const copy = addOnce('用工模版', {
   about: ({ project_id, id }) => `${project_id} ${id}`,
   // The copy is called like its source.
   list: async ({ companyId, project_id, name }) => (await listTemplates(companyId, { project_id }))
-    .filter(template => template.name === name).map(data => ({ id: data.id, message: '', data })),
+    .filter(template => template.name === name).map(data => ({ id: data.id, data })),
+  said: '',
+  showsEnough: true,
 })
 
 export async function copyTemplate(companyId: number, project: QuickEntryProject, source: CopyableTemplate) {

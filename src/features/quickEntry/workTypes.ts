@@ -73,7 +73,9 @@ export const addWorkType = addOnce('工种', {
   send: ({ companyId, name }) => api.laborWorkTypeAdd<{ id?: number } | null>({ name, ...ofCompany(companyId) }),
   about: ({ name }) => name,
   list: async ({ companyId, name }) => (await listWorkTypes(companyId))
-    .filter(type => type.name === name).map(data => ({ id: data.id, message: '', data })),
+    .filter(type => type.name === name).map(data => ({ id: data.id, data })),
+  said: '',
+  isUnique: true,
 })
 export const renameWorkType = (companyId: number, { id }: WorkType, name: string) =>
   api.laborWorkTypeEdit({ id, name, ...ofCompany(companyId) })

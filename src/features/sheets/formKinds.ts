@@ -50,8 +50,9 @@ async function isSameForm({ id }: FormRecord, { operations, context, filled: { c
 const addForm = addOnce('施工资料', {
   toSend: gather,
   send: submit,
-  list: async ({ context }) => (await listRecords({ ...context, pagenum: 1, pagesize: 100 })).rows,
-  isSame: isSameForm,
+  list: ({ context }, page) => listRecords({ ...context, ...page }),
+  asSent: async (row, sent) => (await isSameForm(row, sent) ? {} : undefined),
+  showsEnough: true,
   change: ({ id }, sent) => submit({ ...sent, context: { ...sent.context, project_acceptance_data_id: id } }),
 })
 
@@ -63,9 +64,10 @@ const addNegotiation = addOnce('洽商记录', {
   send: submit,
   async list({ context: { project_id, province_id, building_id, inspection_part_id: id } }) {
     const about = { project_id, province_id, building_id, id, type: 'negotiateLog' }
-    const rows = listOf(await api.projectAcceptanceDataProcessRecord<NegotiationRow[]>(about))
-    return rows.filter(({ username }) => username === storedUser()?.Name)
+    return listOf(await api.projectAcceptanceDataProcessRecord<NegotiationRow[]>(about))
   },
+  counts: ({ username }) => username === storedUser()?.Name,
+  showsEnough: true,
   open: ({ excel_file }) => openPreview(excel_file),
 })
 

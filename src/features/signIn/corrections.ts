@@ -4,7 +4,7 @@ import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStandingNew, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { placeKey, type SignInPlace } from './places'
 
@@ -154,8 +154,14 @@ function toSend({ id, type, starttime, endtime, content }: CorrectionForm, place
 export const askForCorrection = addOnce('补卡申请', {
   toSend,
   send: api.signedmendAdd,
-  list: async () => ofFlow(await listCorrections({ search: '', pagenum: 1, pagesize: 15 })),
-  isSame: (row, { type, endtime }) => isStanding(row) && typeOf(row) === type && formOf(row).endtime === endtime,
+  list: async (_, page) => ofFlow(await listCorrections({ search: '', ...page })),
+  counts: isStandingNew,
+  // A day that only ended wrongly has a start as well.
+  asSent(row) {
+    const { type, starttime, endtime } = formOf(row)
+    return { type, starttime, endtime }
+  },
+  showsEnough: true,
   change: ({ ID: id }, correction) => api.signedmendAdd({ ...correction, id }),
 })
 export const changeCorrection = (...correction: Parameters<typeof toSend>) => api.signedmendAdd(toSend(...correction))

@@ -104,7 +104,8 @@ const addOffice = addOnce('签到地点', {
   send: api.projectaddoffice,
   // The list of offices leaves out those without a point.
   list: listProjects,
-  isSame: ({ name }, { proname }) => name === proname,
+  asSent: ({ name: proname }) => ({ proname }),
+  showsEnough: true,
   change: ({ id }, office) => api.projectsaveoffice({ ...office, id }),
 })
 

@@ -76,6 +76,8 @@ export const signInFrom = (isOpen: () => boolean) => addOnce('签到', {
   },
   async list() {
     const { signed, data } = settingsOf(await api.isSigned<SignAnswer>())
-    return isSet(signed) && data ? [{ ID: data.ID, message: '签到成功' }] : []
+    return isSet(signed) && data ? [data] : []
   },
+  isOnly: true,
+  said: '签到成功',
 })

@@ -21,7 +21,7 @@ export const addWorkContent = addOnce('工作内容', {
   send: api.v2SignedAddUserWorkType,
   about: ({ name }) => name,
   list: listWorkContents,
-  isSame: ({ Name }, { name }) => Name === name,
+  isUnique: true,
 })
 export const renameWorkContent = (id: number, name: string) => api.v2SignedUpUserWorkType({ id, name })
 export const deleteWorkContent = ({ ID: id }: WorkContentType) => deleteOnce(

@@ -1,11 +1,10 @@
-import { addOnce, keepTries, openTries } from '@/common/addOnce'
+import { addOnce } from '@/common/addOnce'
 import { settingsOf } from '@/common/answers'
 import { api } from '@/common/api'
 import { m } from '@/common/m'
 import { p } from '@/common/p'
 import { removeLocalFiles } from '@/components/upload/localFile'
 import { dataAddress, readFile } from '@/kit/files'
-import { usePage } from '@/kit/pages'
 import { displayAddress, shownPhotos, type LabourEntryOrder } from './entryForm'
 import { entryIdOf, entryStore, type CreatedEntry, type Submission } from './entryStore'
 import { numberOf } from './siteCode'
@@ -48,19 +47,9 @@ const withDrawing = async ({ signature, ...order }: LabourEntryOrder & { signatu
 const register = addOnce('入场登记', {
   toSend: (order: LabourEntryOrder & { signature: string }) => order,
   send: async order => api.laborEntryCreate<CreatedEntry | null>(await withDrawing(order)),
+  // The next worker registers on the same phone.
+  about: ({ name, id_number }) => `${name}（${id_number.slice(-4)}）`,
 })
-
-/** What became of a registration is open as long as its answer: also when the app has been closed meanwhile. */
-export function keepEntryTries() {
-  const { id } = usePage()
-  keepTries(id, {
-    tries: entryStore.get('submit')?.tries,
-    keep() {
-      const submission = entryStore.get('submit')
-      if (submission) entryStore.set('submit', { ...submission, tries: openTries(id) })
-    },
-  })
-}
 
 /** Sends the registration with the drawn signature. Once accepted, whatever the answer tells, nothing of it is a draft any more. */
 export async function sendEntry(submission: Submission, signature: string) {

@@ -1,4 +1,3 @@
-import type { Tries } from '@/common/addOnce'
 import type { Id } from '@/common/answers'
 import { storage } from '@/kit/storage'
 import type { EntryForm, EntryRecord, LabourEntryOrder } from './entryForm'
@@ -9,8 +8,6 @@ export interface Submission {
   submit: LabourEntryOrder
   display: { idFront: string; idBack: string; bankCard: string; leaderPosition: string; gender: string; workType: string }
   scanParams: ScanParams
-  /** What has been sent of it without an answer. */
-  tries?: Tries
 }
 
 /** The last registration that the server has taken from this phone; whoever holds the phone next learns no more of it. */

@@ -108,7 +108,6 @@ export function useEntryForm(payload: RcdjPayload) {
   const submit = once(async () => {
     const order = buildSubmitPayload(form, place.value, editId.value)
     const { front, back, bank } = form.photos
-    const before = entryStore.get('submit')
     entryStore.set('submit', {
       submit: order,
       display: {
@@ -120,8 +119,6 @@ export function useEntryForm(payload: RcdjPayload) {
         workType: order.work_type,
       },
       scanParams: place.value,
-      // Whoever registers next on this phone has no part in them.
-      ...(before?.submit.id_number === order.id_number && { tries: before.tries }),
     })
     await openPage('/pages/user/login/sanCodeReg/confirmInfo')
   })

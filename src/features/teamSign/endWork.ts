@@ -88,10 +88,13 @@ export const endWork = addOnce('下班', {
   async list({ rows }) {
     const open = await listOpen({})
     const isOpen = (row: EndRow) => open.some(({ signed_id }) => Number(signed_id) === row.signed_id)
-    return rows.some(isOpen) ? [] : [{ id: 1, message: SAVED }]
+    return rows.some(isOpen) ? [] : [{}]
   },
+  said: SAVED,
+  // Somebody may have signed out by themselves meanwhile, at another time.
   async change(_, { rows, overrides }) {
-    for (const row of rows) if (row.worker_user_id) await correctDay(row, overrides)
+    const named = Object.fromEntries(rows.filter(({ end_time }) => end_time).map(row => [row.signed_id, row]))
+    for (const row of rows) if (row.worker_user_id) await correctDay(row, { ...named, ...overrides })
     return { message: SAVED }
   },
 })

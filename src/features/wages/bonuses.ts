@@ -44,8 +44,16 @@ export const listOwnBonuses = async ({ search }: { search: string }) => rowsOf(a
 export const askForBonus = addOnce('奖金申请', {
   toSend: ({ payee, approver, ...form }: BonusForm) => ({ ...form, userid: payee?.ID, approveruserid: approver?.ID }),
   send: api.awardpayaddpost,
-  list: async () => (await listOwnBonuses({ search: '' })).rows,
-  isSame: (bonus, { time, grade }) => isStanding(bonus) && dateOf(bonus) === time && Number(bonus.AwardGrade) === grade,
+  list: () => listOwnBonuses({ search: '' }),
+  counts: isStanding,
+  asSent: async bonus => ({
+    time: dateOf(bonus),
+    grade: Number(bonus.AwardGrade),
+    userid: (await listPayees()).find(({ username }) => username === bonus.username)?.ID,
+    // There it is the approver's.
+    remark: undefined,
+  }),
+  showsEnough: true,
   open: ({ ID: id }) => openPage('/pages/wages/wagesBgrantDetail', { id }),
 })
 

@@ -84,8 +84,7 @@ export const fixPay = addOnce('定薪申请', {
   send: api.salaryaddpost,
   // Nothing lists a first pay that waits; but until it is asked for, its member's status is 0.
   list: async ({ userid }) =>
-    (await askMembers()).filter(({ ID }) => String(ID) === String(userid)).map(({ status }) => ({ id: status })),
-  isOnly: true,
+    (await askMembers()).flatMap(({ ID, status }) => (String(ID) === String(userid) && Number(status) ? [{ status }] : [])),
   // No page shows it to whoever has asked for it.
   open: (_, { type: SalaryType, salary: Salary, time }) =>
     askModal({ title: '待审批的定薪', text: `${payText({ SalaryType, Salary })}\n${time}起`, cancelText: null }),
@@ -99,9 +98,10 @@ export interface AdjustForm extends PayForm {
 export const adjustPay = addOnce('调薪申请', {
   toSend: (userid: Id | undefined, { adjusttype, ...form }: AdjustForm) => ({ ...fieldsOf(userid, form), adjusttype }),
   send: api.salaryaddadjust,
-  list: async ({ userid }) => (await listAdjustments({ userid })).rows,
-  isSame: (request, { time, type, salary }) => isStanding(request)
-    && dateOf(request) === time && Number(request.SalaryType) === type && Number(request.Salary) === salary,
+  list: ({ userid }) => listAdjustments({ userid }),
+  counts: isStanding,
+  asSent: request => ({ time: dateOf(request), type: Number(request.SalaryType), salary: Number(request.Salary) }),
+  showsEnough: true,
   open: ({ ID: id }, { userid }) => openPage('/pages/wages/wagesBdetail', { id, userid: userid! }),
 })
 

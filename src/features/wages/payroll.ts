@@ -40,9 +40,9 @@ export const openPayroll = ({ ID: id, SalaryType: type }: Payroll) => openPage('
 export const makePayroll = addOnce('工资计算', {
   toSend: (form: PayrollForm) => ({ ...form }),
   send: api.salaryaddpay,
-  list: async () => (await listPayrolls({ search: '' })).rows,
-  isSame: (run, { type, userid, endtime }) =>
-    Number(run.SalaryType) === type && Number(run.Number) === userid.length && run.DateEnd?.slice(0, 10) === endtime,
+  list: () => listPayrolls({ search: '' }),
+  counts: (run, { userid }) => Number(run.Number) === userid.length,
+  asSent: ({ SalaryType, DateEnd: endtime }) => ({ type: Number(SalaryType), endtime }),
   open: openPayroll,
 })
 

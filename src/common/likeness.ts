@@ -1,0 +1,50 @@
+type Fields = Record<string, unknown>
+
+const DATE = /^\d{4}-\d\d-\d\d/
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : value instanceof Object ? 'record' : 'plain')
+const textOf = (value: unknown) => String(value ?? '').trim()
+
+/** `StartDate` here is `start_date` there. */
+const plainName = (name: string) => name.toLowerCase().replace(/_/g, '')
+
+function isSameValue(one: unknown, other: unknown) {
+  const [a, b] = [textOf(one), textOf(other)]
+  // Prices come back rounded; a resident's ID number is too long to count with.
+  if (a === b || (a.length < 16 && Math.abs(Number(a) - Number(b)) < 0.01)) return true
+  if (!DATE.test(a) || !DATE.test(b)) return false
+  // A day here is midnight there, and minutes come back with seconds.
+  const length = Math.min(a.length, b.length)
+  return a.replace('T', ' ').slice(0, length) === b.replace('T', ' ').slice(0, length)
+}
+
+/** Both of one kind. */
+function isLike(stored: unknown, sent: unknown) {
+  if (Array.isArray(sent)) return areAlike(stored as unknown[], sent)
+  return sent instanceof Object ? Boolean(likeness(stored as object, sent)) : isSameValue(stored, sent)
+}
+
+/** Each in its own place or another: the server may keep them in an order of its own. */
+function areAlike(stored: readonly unknown[], sent: readonly unknown[]) {
+  const rest = [...stored]
+  return stored.length === sent.length && sent.every(value => {
+    const place = rest.findIndex(other => likeness({ value: other }, { value }))
+    return place >= 0 && rest.splice(place, 1)
+  })
+}
+
+/**
+ * Whether a stored record holds what was sent: `all` of it, or `some`, where the record doesn't show the rest. Numbers and
+ * texts are alike, and nothing is like an empty text.
+ */
+export function likeness(stored: object, sent: object): 'all' | 'some' | undefined {
+  const shown: Fields = Object.fromEntries(Object.entries(stored).map(([name, value]) => [plainName(name), value]))
+  let isCompared = false
+  let isHidden = false
+  for (const [name, value] of Object.entries(sent)) {
+    const there = shown[plainName(name)]
+    if (there === undefined || kindOf(there) !== kindOf(value)) isHidden ||= kindOf(value) === 'plain' && textOf(value) !== ''
+    else if (!isLike(there, value)) return
+    else isCompared = true
+  }
+  return isCompared && !isHidden ? 'all' : 'some'
+}
