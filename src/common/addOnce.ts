@@ -129,7 +129,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const told = asSent ? await quietly(() => asSent(row, sent)) : {}
       // Its own number is none that was sent.
       const likes = told && likeness({ ...row, id: undefined, ID: undefined, ...told }, { ...sent, id: undefined })
-      if (likes) found.push({ row, isWhole: showsEnough || isUnique || likes === 'all' })
+      if (likes) found.push({ row, isWhole: likes === 'all' || (likes === 'some' && Boolean(showsEnough || isUnique)) })
     }
     return found
   }
@@ -186,7 +186,9 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const isAsTyped = isEqual(typed(last.sent), typed(sent))
       const isUnchanged = change ? isEqual(last.sent, sent) : isAsTyped
       const corrected = last.row as Found | undefined
-      const found = corrected ? { row: corrected, rows: [corrected], isWhole: true, isSure: true } : await withTimeout(find(last), LIST_TIMEOUT, 'list timeout').catch(() => undefined)
+      const found = corrected
+        ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }
+        : await withTimeout(find(last), LIST_TIMEOUT, 'list timeout').catch(() => undefined)
       if (!found) await askWhetherArrived(name)
       const row = found?.row
       if (!row) return { rows: found?.rows }

@@ -1,7 +1,11 @@
 type Fields = Record<string, unknown>
 
 const DATE = /^\d{4}-\d\d-\d\d/
-const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : value instanceof Object ? 'record' : 'plain')
+/** A list of numbers can't be compared with one of records. */
+function kindOf(value: unknown): string {
+  if (Array.isArray(value)) return `list of ${kindOf(value[0])}`
+  return value instanceof Object ? 'record' : 'plain'
+}
 const textOf = (value: unknown) => String(value ?? '').trim()
 
 /** `StartDate` here is `start_date` there. */
@@ -17,34 +21,37 @@ function isSameValue(one: unknown, other: unknown) {
   return a.replace('T', ' ').slice(0, length) === b.replace('T', ' ').slice(0, length)
 }
 
+const holds = (stored: object, sent: object) => ['all', 'some'].includes(likeness(stored, sent) ?? '')
+
 /** Both of one kind. */
 function isLike(stored: unknown, sent: unknown) {
   if (Array.isArray(sent)) return areAlike(stored as unknown[], sent)
-  return sent instanceof Object ? Boolean(likeness(stored as object, sent)) : isSameValue(stored, sent)
+  return sent instanceof Object ? holds(stored as object, sent) : isSameValue(stored, sent)
 }
 
 /** Each in its own place or another: the server may keep them in an order of its own. */
 function areAlike(stored: readonly unknown[], sent: readonly unknown[]) {
   const rest = [...stored]
   return stored.length === sent.length && sent.every(value => {
-    const place = rest.findIndex(other => likeness({ value: other }, { value }))
+    const place = rest.findIndex(other => kindOf(other) === kindOf(value) && isLike(other, value))
     return place >= 0 && rest.splice(place, 1)
   })
 }
 
 /**
- * Whether a stored record holds what was sent: `all` of it, or `some`, where the record doesn't show the rest. Numbers and
- * texts are alike, and nothing is like an empty text.
+ * Whether a stored record holds what was sent: `all` of it, or `some`, where the record doesn't show the rest; `most` where
+ * less differs than is the same, as if the server had written something anew. Numbers and texts are alike, and nothing is
+ * like an empty text.
  */
-export function likeness(stored: object, sent: object): 'all' | 'some' | undefined {
+export function likeness(stored: object, sent: object): 'all' | 'some' | 'most' | undefined {
   const shown: Fields = Object.fromEntries(Object.entries(stored).map(([name, value]) => [plainName(name), value]))
-  let isCompared = false
-  let isHidden = false
+  let [same, different, hidden] = [0, 0, 0]
   for (const [name, value] of Object.entries(sent)) {
     const there = shown[plainName(name)]
-    if (there === undefined || kindOf(there) !== kindOf(value)) isHidden ||= kindOf(value) === 'plain' && textOf(value) !== ''
-    else if (!isLike(there, value)) return
-    else isCompared = true
+    if (there === undefined || kindOf(there) !== kindOf(value)) hidden += Number(kindOf(value) === 'plain' && textOf(value) !== '')
+    else if (!isLike(there, value)) different++
+    else if (textOf(value) !== '') same++
   }
-  return isCompared && !isHidden ? 'all' : 'some'
+  if (different) return different < same ? 'most' : undefined
+  return same && !hidden ? 'all' : 'some'
 }

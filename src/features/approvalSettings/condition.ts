@@ -48,7 +48,8 @@ const addCondition = addOnce('条件', {
   list: async branch => (await readTemplate(branch)).columns.flatMap(([head]) => head ?? []),
   asSent(head, { type }) {
     const { value1, value2 } = conditionOf(head, type)
-    return { value1: toNumber(value1), value2: toNumber(value2) }
+    // Where it stands changes with the others.
+    return { value1: toNumber(value1), value2: toNumber(value2), priority: undefined }
   },
   showsEnough: true,
   change: ({ id }, fields) => changeCondition(id, fields),
