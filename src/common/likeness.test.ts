@@ -4,7 +4,7 @@ import { likeness } from './likeness'
 const sent = { material_id: 7, num: '30', price: 168, time: '2026-12-16', remark: '', photos: [5, 6] }
 
 test.each([
-  ['all', { MaterialID: '7', Num: 30, Price: '168.00', Time: '2026-12-16T00:00:00', Remark: null, photos: [{ url: '/6.jpg' }, { url: '/5.jpg' }] }],
+  ['all', { MaterialID: '7', Num: 30, Price: '168.00', Time: '2026-12-16T00:00:00', Remark: null, photos: [{ url: '/6.jpg' }] }],
   ['all', { ...sent, photos: ['6', '5'] }],
   ['some', { num: 30, price: 168 }],
   ['some', {}],
