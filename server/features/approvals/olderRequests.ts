@@ -122,11 +122,12 @@ export function detailOf(call: MemberCall, request: Request) {
   const { state } = call
   const row = (personId: number) =>
     ({ name: nameOf(state, personId), user_job_name: mainSeat(state, one(state.persons, personId)).position })
+  const isOpen = statusOf(request) === Status.pending
   const stepRow = ({ approverId, decision }: Step) => ({
     title: '审批人',
     ...row(approverId),
     status: decision ? (decision.isAgreed ? 1 : 2) : 0,
-    status_name: decision ? (decision.isAgreed ? '已同意' : '已拒绝') : '审批中',
+    status_name: decision ? (decision.isAgreed ? '已同意' : '已拒绝') : isOpen ? '审批中' : '',
     approval_time: decision?.at ?? '',
     signature_img: decision?.signature ?? '',
     opinion: decision?.reason ?? '',
