@@ -50,22 +50,25 @@ test('an approver decides about several leaves at once, and finds them where the
 })
 
 test('a leave that was withdrawn holds up the others only until the list tells', async ({ page, server, signIn, top }) => {
-  await ask(server, worker, 'v5/dayoff/add', 1, leave('2030-01-02', '办证'))
-  await ask(server, worker, 'v5/dayoff/add', 1, leave('2030-01-03', '搬家'))
+  for (const [day, reason] of [['2030-01-02', '办证'], ['2030-01-03', '搬家'], ['2030-01-04', '看病']]) {
+    await ask(server, worker, 'v5/dayoff/add', 1, leave(day!, reason!))
+  }
   await signIn(foreman, '/pages/user/approval/leaveArv')
-  await tap(top, '全选')
+  await top.getByRole('checkbox').nth(0).click()
+  await top.getByRole('checkbox').nth(1).click()
   await tap(top, '批量审批')
   await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
   server.state.requests.at(-1)!.isWithdrawn = true
   await tap(top, '确定')
   await expect(page.getByText('该申请已审批完毕')).toBeVisible()
-  await tap(top, '取消')
-  await expect(top.getByText('搬家')).toBeHidden()
+  await expect(top.getByText(`审批${worker.name}提交的申请`)).toBeVisible()
+  await tap(top, '确定')
+  await expect(page.getByText('操作成功')).toBeVisible()
 
   await top.getByText('办证').click()
   await top.getByText('请假详情').waitFor()
   await tap(top, '同意')
-  server.state.requests.at(-2)!.isWithdrawn = true
+  server.state.requests.at(-3)!.isWithdrawn = true
   const dialog = page.locator('.van-dialog').filter({ visible: true })
   await dialog.getByRole('button', { name: '确定' }).click()
   await expect(top.locator('.stamp', { hasText: '已撤销' })).toBeVisible()
@@ -73,6 +76,51 @@ test('a leave that was withdrawn holds up the others only until the list tells',
   await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
   await page.goBack()
   await expect(top.getByText('暂无数据')).toBeVisible()
+})
+
+test('whoever signs for a claim that its applicant changes meanwhile reads the new amount, and decides anew', async ({
+  page, server, signIn, top,
+}) => {
+  const earlier = server.state.requests.find(({ kind }) => kind.name === '费用')!
+  const { categoryId, voucherId, signatureId } = earlier.facts as Record<string, number>
+  const claimTaxi = (total: string, id?: number) => ask(server, worker, 'v5/expense/add', 9, {
+    id, type: categoryId, invoice_id: voucherId, signature_xfileid: signatureId,
+    detailed: [{ time: '2026-12-15', name: '出租车', unit: '次', num: '1', price: total, total }],
+  })
+  await claimTaxi('46.50')
+  const claim = server.state.requests.at(-1)!
+  const sign = async () => {
+    await tap(top, '*点击手写签名')
+    await drawSignature(page, top)
+    await expect(top.getByAltText('手写签名')).toBeVisible()
+  }
+  await signIn(foreman, '/pages/user/approval/costArv?type=1')
+  await top.locator('.card', { hasText: '46.50元' }).getByRole('button', { name: '同意' }).click()
+  await sign()
+  expect(await claimTaxi('4650', claim.id)).toMatchObject({ status: 1000 })
+
+  await tap(top, '确定')
+  await expect(page.getByText('费用金额：46.50元，现为4650.00元')).toBeVisible()
+  await page.getByRole('button', { name: '知道了' }).click()
+  expect(claim.steps[0]!.decision).toBeUndefined()
+  await top.locator('.card', { hasText: '4650.00元' }).getByRole('button', { name: '同意' }).click()
+  await expect(top.getByText('点击手写签名')).toBeVisible()
+  await sign()
+  await tap(top, '确定')
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(claim.steps[0]!.decision).toMatchObject({ isAgreed: true })
+})
+
+test('whoever was slower to decide about a newcomer sees what has become of them', async ({ page, server, signIn, top }) => {
+  const entry = server.state.siteEntries.find(({ facts }) => facts.name === accounts.applicant.name)!
+  await signIn(manager, '/pages/user/approval/peopleArv')
+  const agree = top.locator('.card', { hasText: accounts.applicant.name }).getByRole('button', { name: '同意' })
+  await agree.waitFor()
+  const refusal = { id: entry.id, action: 2, reason: '证件过期' }
+  expect(await server.as(accounts.administrator.phone).post('v5/labor-entry/approve', refusal)).toMatchObject({ status: 1000 })
+  await agree.click()
+  await expect(page.getByText('已被处理或撤销')).toBeVisible()
+  await expect(top.getByText('证件过期').first()).toBeVisible()
 })
 
 test('a decision whose answer got lost is neither asked for again nor sent twice', async ({ page, server, signIn, top }) => {
@@ -243,6 +291,17 @@ test('what became of a resignation is read in the history, also after a reload',
   await expect(top.getByText('回老家')).toBeVisible()
 })
 
+test('a message shows the cancellation that it is about, and then the others that wait', async ({ page, server, signIn, top }) => {
+  const { id } = server.state.requests.filter(({ kind }) => kind.name === '销假').at(-1)!
+  await signIn(manager, `/pages/user/cancelLeave/cancelLeave?id=${id}`)
+  await expect(top.locator('.card')).toHaveCount(1)
+  await tap(top, '拒绝')
+  await page.getByLabel('说明').fill('已排班')
+  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(top.getByRole('button', { name: '拒绝' })).toHaveCount(1)
+})
+
 test('shifts are looked through, and their hours corrected afterwards', async ({ page, server, signIn, top }) => {
   const shifts = server.state.signIns.filter(({ leaderPersonId, end }) => leaderPersonId && end).slice(-2)
   for (const shift of shifts) delete shift.review
@@ -252,9 +311,7 @@ test('shifts are looked through, and their hours corrected afterwards', async ({
   const [faster] = shifts
   faster!.review = { isOnDuty: true, hours: 9, remark: '', reviewer: '陈志远' }
   await top.getByRole('button', { name: '未在岗' }).last().click()
-  await dialog.getByPlaceholder('请输入未在岗原因').fill('请假')
-  await dialog.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('记录已审批')).toBeVisible()
+  await expect(page.getByText('已被处理或撤销')).toBeVisible()
   await expect(dialog.filter({ visible: true })).toHaveCount(0)
   await expect(top.getByRole('checkbox')).toHaveCount(1)
   delete faster!.review

@@ -8,6 +8,12 @@ export type Id = number | string
 /** An amount, count, flag or state that comes as a number here and as a text there. */
 export type Numeric = number | string
 
+/** The server calls it so or so. */
+export const idOf = (row: unknown) => {
+  const { ID, id } = (row ?? {}) as { ID?: Id; id?: Id }
+  return ID ?? id
+}
+
 export interface Named {
   id: Id
   name: string

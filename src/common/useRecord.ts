@@ -35,6 +35,7 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
   provide(refusalKey, refusal)
   const turns = latest()
 
+  /** Answers whether it came. */
   async function load(loading = usual) {
     const isCurrent = turns.start()
     if (!loading.isSilent) lastFailed.value = false
@@ -43,15 +44,17 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
       // What stands stays usable meanwhile.
       const isFree = loading.isSilent || (target.value !== undefined && !dropsOutdated)
       const answer = await (isFree ? answering : busy(answering))
-      if (!isCurrent()) return
+      if (!isCurrent()) return false
       apply(answer)
       lastFailed.value = false
+      return true
     } catch (reason) {
-      if (!isCurrent()) return
+      if (!isCurrent()) return false
       // The user has been told why; what stands already stays.
       lastFailed.value = true
       refusal.value = refusalIn(reason)
       if (dropsOutdated) target.value = undefined
+      return false
     }
   }
   return { hasFailed: computed(() => lastFailed.value && target.value === undefined), isOutdated: lastFailed, load }

@@ -13,8 +13,9 @@ export const decisions: Feature = {
     post('v5/org-try-record/work-status', decide),
     post('v5/org-try-record/melt-status', decide),
 
-    post('v5/org-try-record/remind', ({ state, person, params }) => {
-      const request = requestWith(state, params.number('try_recordid'))
+    post('v5/org-try-record/remind', call => {
+      const { state, person } = call
+      const request = namedRequest(call)
       if (request.applicantId !== person.id) throw new Refusal('只能操作自己的申请')
       if (!stepInTurn(request)) throw new Refusal('该申请已审批完毕')
       moveOn(state, request)
@@ -22,16 +23,20 @@ export const decisions: Feature = {
   ],
 }
 
-function requestWith(state: State, recordId: number) {
-  const request = state.requests.find(request => request.recordId === recordId)
+/** Whoever saw it before it was changed finds it as it is now. */
+export function namedRequest({ state, params }: MemberCall) {
+  const name = ['ID', 'id', 'service_id'].find(name => params.has(name))
+  if (name) return one(state.requests, params.number(name))
+  const request = state.requests.find(({ recordId }) => recordId === params.number('try_recordid'))
   if (!request) throw new Refusal('记录不存在')
   return request
 }
 
-/** An older one has no record of its flow. */
-const namedRequest = ({ state, params }: MemberCall) => (params.has('try_recordid')
-  ? requestWith(state, params.number('try_recordid'))
-  : one(state.requests, params.number('ID')))
+function requestToDecide(state: State, recordId: number) {
+  const request = state.requests.find(request => request.recordId === recordId)
+  if (!request) throw new Refusal('该申请已被修改，请重新查看')
+  return request
+}
 
 export function withdraw(call: MemberCall) {
   const request = namedRequest(call)
@@ -46,7 +51,7 @@ export function decide({ state, person, params }: MemberCall) {
   const signature = params.has('xfileid') ? one(state.files, params.number('xfileid')).url : undefined
 
   const turns = params.list<{ try_recordid: number }>('list').map(({ try_recordid }) => {
-    const request = requestWith(state, Number(try_recordid))
+    const request = requestToDecide(state, Number(try_recordid))
     const step = stepInTurn(request)
     if (!step) throw new Refusal('该申请已审批完毕')
     if (step.approverId !== person.id) throw new Refusal('该申请不由您审批')

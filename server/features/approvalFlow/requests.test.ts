@@ -65,7 +65,7 @@ test('of several requests decided together none is, when one of them is not in t
   expect(tabsOf(manager)).toEqual(['仓库', '', '', ''])
 })
 
-test('until somebody has decided, the applicant changes or withdraws a request, and nobody else does', () => {
+test('until somebody has decided, the applicant changes or withdraws a request, and nobody decides about what it was before', () => {
   ask('仓库', foreman)
   const { id, recordId } = outings.all(standIn.state)[0]!
   const change = { id, place: '码头', approvers: [personOf(manager).id] }
@@ -73,6 +73,8 @@ test('until somebody has decided, the applicant changes or withdraws a request, 
   outings.ask(as(worker, change))
   expect([tabsOf(foreman), tabsOf(manager)]).toEqual([['', '', '', ''], ['码头', '', '', '']])
 
-  withdraw(as(worker, { try_recordid: recordId }))
+  expect(() => decide(as(manager, { status: 1, list: [{ try_recordid: recordId }] }))).toThrow('该申请已被修改')
+
+  withdraw(as(worker, { try_recordid: idOf('码头') }))
   expect(tabsOf(manager)).toEqual(['', '', '', '码头'])
 })

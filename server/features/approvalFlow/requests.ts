@@ -11,7 +11,7 @@ declare module '../../state' {
 /** What somebody asks for, and others approve one after the other. */
 export interface Request<Facts = unknown> {
   id: number
-  /** `try_recordid` */
+  /** `try_recordid`: another one once the applicant has changed it, so that nobody decides about what it was before. */
   recordId: number
   kind: Kind<Facts>
   applicantId: number
@@ -234,6 +234,7 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
 
       const asked = {
         kind,
+        recordId: state.newId(),
         applicantId: applicant.id,
         flowId: params.number('try_flowid', 0),
         steps: kind.steps(call, applicant),
@@ -243,7 +244,7 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
       }
       const request = earlier
         ? Object.assign(earlier, asked)
-        : state.add(state.requests, { recordId: state.newId(), ...asked })
+        : state.add(state.requests, asked)
       moveOn(state, request)
     },
 

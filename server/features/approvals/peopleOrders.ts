@@ -8,7 +8,7 @@ import { departmentOf } from '../staff/staff'
 
 declare module '../siteEntry/siteEntry' {
   interface SiteEntry {
-    decision?: { personId: number; name: string; at: string; reason: string; signature: string }
+    decision?: { personId: number; name: string; at: string; reason: string; signature: string; deciderIds: number[] }
   }
 }
 
@@ -57,13 +57,16 @@ export const peopleOrders: Feature = {
     post('v5/labor-entry/approve', call => {
       const { state, person, params } = call
       const entry = seenEntry(call)
-      if (!isUndecided(entry)) throw new Refusal('该登记不在审批中')
+      if (!isUndecided(entry)) throw new Refusal(['', '该登记不在审批中', '该登记已被拒绝', '该登记已通过'][approvalStatus(entry)]!)
       const isApproved = params.number('action') === 1
       const signature = params.text('signature', '')
       if (isApproved && !signature.startsWith('data:image/')) throw new Refusal('请先签名')
       if (!isApproved && !params.text('reason', '').trim()) throw new Refusal('请填写拒绝原因')
       const reason = params.text('reason', '')
-      entry.decision = { personId: person.id, name: userOf(state, person).name, at: state.now().format(TIME), reason, signature }
+      const newcomer = one(state.persons, entry.personId)
+      const deciderIds = state.persons.filter(other => mayDecide(state, other, newcomer)).map(({ id }) => id)
+      const { name } = userOf(state, person)
+      entry.decision = { personId: person.id, name, at: state.now().format(TIME), reason, signature, deciderIds }
       decideEntry(state, entry, isApproved, reason)
     }),
   ],
@@ -117,11 +120,13 @@ function entryOrder(state: State, entry: SiteEntry) {
   }
 }
 
-/** Whoever has decided about a newcomer still finds them. */
+/** Whoever could have decided about a newcomer still finds them. */
 function seenEntry({ state, person, params }: MemberCall) {
   const entry = one(state.siteEntries, params.number('id'))
   const newcomer = state.persons.find(({ id }) => id === entry.personId)
-  if (entry.decision?.personId !== person.id && !(newcomer && mayDecide(state, person, newcomer))) throw new Refusal('您无权审批该登记')
+  if (!entry.decision?.deciderIds.includes(person.id) && !(newcomer && mayDecide(state, person, newcomer))) {
+    throw new Refusal('您无权审批该登记')
+  }
   return entry
 }
 

@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { one } from '../../state'
 import { fileUrls, keepSample } from '../account/files'
 import { nameOf, type Person } from '../account/people'
-import { decide, showRequest, withdraw } from '../approvalFlow/decisions'
+import { decide, namedRequest, showRequest, withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { isForFinance, moveOn, requestsOf, Status, statusOf, type Request, type Step } from '../approvalFlow/requests'
 import { candidatesFor, decideBatch, decideOne, detailOf, groupsOf, isInTurn } from '../approvals/olderRequests'
@@ -154,7 +154,7 @@ export const expenses: Feature = {
     post('v5/expense/info', call => {
       const { state, origin } = call
       const shown = showRequest(call)
-      const { facts, applicantId } = expense.all(state).find(({ recordId }) => recordId === call.params.number('try_recordid'))!
+      const { facts, applicantId } = expense.seen(call, namedRequest(call).id)
       const addresses = (ids: number[]) => fileUrls(state, ids).map(url => origin + url)
       return {
         ...shown,

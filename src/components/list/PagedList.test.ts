@@ -26,7 +26,7 @@ async function showList(reloads?: 'saved') {
       fail: () => (reject(new Error()), settled()),
     })
   })
-  const drawn = { default: ({ row }: { row: string }) => h('b', row) }
+  const drawn = { default: ({ row }: { row: string | { id: string } }) => h('b', typeof row === 'string' ? row : row.id) }
   const exposed = shallowRef<{ drop: (done: string[]) => void }>()
   /** The list stands in the first one. */
   const tab = ref(0)
@@ -87,6 +87,21 @@ test('whoever comes back uses the rows that stand, while one question renews the
   await asks[2]!.answer(['new', 'a', 'b', 'c'], 5)
   await asks[3]!.answer(['d'], 5)
   expect([asks[3]!.pagenum, rows()]).toEqual([3, 'new,a,b,c,d'])
+})
+
+test('a row that new ones have pushed to the next page stays, for somebody may be deciding about it', async () => {
+  const { asks, rows } = await showList()
+  const named = (...ids: string[]) => ids.map(id => ({ id })) as never
+  await asks[0]!.answer(named('b', 'a'), 2)
+  thisPage().isOutdated()
+  await asks[1]!.answer(named('c', 'b'), 3)
+  expect(rows()).toBe('b,a')
+  await asks[2]!.answer(named('c', 'b', 'a'), 3)
+  expect([asks[2]!.pagesize, rows()]).toEqual([4, 'c,b,a'])
+  // Where the list ends before it, it is gone.
+  thisPage().isOutdated()
+  await asks[3]!.answer(named('c', 'b'), 2)
+  expect([asks.length, rows()]).toEqual([4, 'c,b'])
 })
 
 test('whoever comes back to an empty list can use the page at once', async () => {

@@ -2,6 +2,7 @@ import { recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import type { api } from '@/common/api'
 import { p } from '@/common/p'
 import { approverParams, type ArvQuery } from './approver'
+import type { FactsOf } from './changes'
 import { askGroups, statusOf, type DecisionAndNext, type FirstGenBatchGroup, type TryDecision } from './decision'
 import type { FirstGenTrailItem } from './olderFlow'
 import { namesOf, type OwnRequestRow } from './ownRequest'
@@ -9,7 +10,6 @@ import { isNew, type Tickable } from './ticks'
 import type { TrailStep } from './tryTrail'
 
 type Call = typeof api.dayoffOne
-type FactsOf = Record<string, string | undefined>
 
 /** One kind of request for those who decide about it, several at once too: all that `RequestArv` has to know. */
 export interface ArvKind<Row extends Tickable> {

@@ -5,6 +5,8 @@ export interface Tickable {
   ID?: Id
   id?: Id
   is_new?: Numeric
+  /** What is listed together may be counted apart. */
+  table?: string
   /** Never decided together with others. */
   isFixed?: boolean
 }

@@ -1,34 +1,115 @@
-import { ref, shallowRef, watch } from 'vue'
-import type { Tickable } from './ticks'
+import { nextTick, ref, shallowRef, watch } from 'vue'
+import { idOf } from '@/common/answers'
+import { busy } from '@/common/busy'
+import { quietly } from '@/common/request'
+import { shared, withTimeout } from '@/common/timing'
+import { askModal, showToast } from '@/kit/feedback'
+import { changesIn, type Shown } from './changes'
+import { isNew, type Tickable } from './ticks'
+
+/** Loads again what a page shows; answers whether it came. */
+export type Load = (how: { isSilent: true }) => Promise<boolean> | undefined
+
+interface ToDecide<Row> {
+  /** What the page shows of those that wait. */
+  waiting: () => readonly Row[]
+  /** What an approver is told of one. */
+  factsOf: (row: Row) => Shown
+  /** Names one of several. */
+  titleOf?: (row: Row) => string
+  load: Load
+  /** Shows what has become of the one that somebody else was quicker to decide. */
+  openGone?: (row: Row) => unknown
+}
+
+/** While somebody writes or signs, what they decide about is read again, so that nobody waits for it in the end. */
+const EVERY = 4000
+const FRESH = 5000
+/** Whoever has decided doesn't wait long for what is read again: where it doesn't come, the server has the last word. */
+export const inTime = <T>(reading: Promise<T>) => withTimeout(reading, 3000, 'It has not come again').catch(() => undefined)
+
+export const tellChanges = (lines: readonly string[]) =>
+  askModal({ title: '内容已被修改，请重新确认', text: lines.join('\n'), confirmText: '知道了', cancelText: null })
+
+const keyOf = (row: Tickable) => [row.table, isNew(row), idOf(row)].join()
 
 /**
- * The dialog in which a request is agreed to or not. It closes once there is nothing to decide any more: somebody was
- * quicker, or only the answer got lost.
+ * The dialog about requests that wait on a page. Nobody decides about what they haven't seen: when one of them is changed
+ * meanwhile, the dialog closes with all that was written and signed, and says what holds now. One that somebody else has
+ * decided leaves it, and with the last one it closes.
  */
-export function useDeciding(mayDecide: () => unknown) {
-  const isAgreed = ref(true)
-  const isDeciding = ref(false)
-  watch(() => Boolean(mayDecide()), may => { if (!may) isDeciding.value = false })
+export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, load, openGone }: ToDecide<Row>) {
+  /** As they were shown when the dialog opened. */
+  const chosen = shallowRef<readonly Row[]>([])
+  const isOpen = ref(false)
+  let isSent = false
+  let readAt = 0
+
+  const read = shared(async () => {
+    const began = Date.now()
+    if (await quietly(() => load({ isSilent: true }))) readAt = began
+  })
+
+  watch(isOpen, (opens, _, onCleanup) => {
+    if (!opens) return
+    isSent = false
+    readAt = 0
+    void read()
+    const timer = setInterval(() => { if (!isSent) void read() }, EVERY)
+    onCleanup(() => clearInterval(timer))
+  })
+
+  watch(waiting, rows => {
+    if (!isOpen.value) return
+    const now = new Map(rows.map(row => [keyOf(row), row]))
+    const pairs = chosen.value.flatMap(shown => {
+      const row = now.get(keyOf(shown))
+      return row ? [{ row, changes: changesIn(factsOf(shown), factsOf(row)) }] : []
+    })
+    const changed = pairs.filter(({ changes }) => changes.length)
+    isOpen.value = pairs.length > 0 && !changed.length
+    // What closes keeps its looks until it is gone.
+    if (isOpen.value) chosen.value = pairs.map(({ row }) => row)
+    else if (changed.length) {
+      void tellChanges(changed.flatMap(({ row, changes }) => [...titleOf ? [titleOf(row)] : [], ...changes]))
+    } else if (!isSent) {
+      showToast('已被处理或撤销')
+      if (chosen.value.length === 1) void openGone?.(chosen.value[0]!)
+    }
+  })
 
   return {
-    isAgreed,
-    isDeciding,
-    begin(agrees = true) {
-      isAgreed.value = agrees
-      isDeciding.value = true
+    chosen,
+    isOpen,
+
+    /** Before a decision is sent: whether the dialog is still about what it showed. Else the user has been told by now. */
+    async isSeen() {
+      isSent = false
+      if (Date.now() - readAt > FRESH) await busy(inTime(read()))
+      await nextTick()
+      isSent = isOpen.value
+      return isSent
     },
   }
 }
 
-const idOf = ({ ID, id }: Tickable) => ID ?? id
-
-/** The same for rows of a list, whose dialog closes once none of them waits there. */
-export function useChosen<Row extends Tickable>(waiting: () => readonly Row[]) {
-  const chosen = shallowRef<readonly Row[]>([])
-  const isOpen = ref(false)
-  watch(waiting, rows => {
-    const ids = new Set(rows.map(idOf))
-    if (!chosen.value.some(row => ids.has(idOf(row)))) isOpen.value = false
+/** The same on a record's own page, for the one that it is about. */
+export function useDeciding({ mayDecide, facts, load }: { mayDecide: () => unknown; facts: () => Shown; load: Load }) {
+  const isAgreed = ref(true)
+  const { chosen, isOpen: isDeciding, isSeen } = useChosen<Tickable & { facts: Shown }>({
+    waiting: () => (mayDecide() ? [{ facts: facts() }] : []),
+    factsOf: row => row.facts,
+    load,
   })
-  return { chosen, isOpen }
+
+  return {
+    isAgreed,
+    isDeciding,
+    isSeen,
+    begin(agrees = true) {
+      chosen.value = [{ facts: facts() }]
+      isAgreed.value = agrees
+      isDeciding.value = true
+    },
+  }
 }

@@ -83,6 +83,10 @@ export const cardsOf = (columns: TemplateEntry[][]) => columns.map((column, inde
 
 export type Card = ReturnType<typeof cardsOf>[number][number]
 
+/** All that the editor says of a flow. */
+export const textOf = (columns: TemplateEntry[][]) =>
+  JSON.stringify(cardsOf(columns).map(cards => cards.map(({ key, name, text }) => [key, name, text])))
+
 /** Where requests would get stuck, once the flow is published. */
 export const emptySteps = (columns: TemplateEntry[][]) => cardsOf(columns).flatMap((cards, index) =>
   cards.filter(({ isEmpty }) => isEmpty).map(({ name }) => (columns.length > 1 ? `${name}（优先级${index + 1}）` : name)))

@@ -2,12 +2,15 @@ import { computed, ref } from 'vue'
 import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { askThen } from '@/common/questions'
+import { quietly } from '@/common/request'
 import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
+import { inTime } from '@/features/approvalFlow/useDeciding'
 import { ownOrganisation } from '@/features/organisation/structure'
+import { askModal } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
 import { storedDepartments } from './departments'
-import { emptySteps } from './cards'
+import { emptySteps, textOf } from './cards'
 import type { ApprovalSettingsItem, SettingsOwner } from './menu'
 import type { TemplateKind, TemplatePlace, TryFlowTemplateNode } from './template'
 import { getNodeById, treeToTwoDimensional } from './util'
@@ -45,7 +48,17 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
   const change = (send: () => Promise<unknown>, said = '操作成功') => save(send, said)
 
   const columns = computed(() => template.value?.columns ?? [])
-  const publish = () => change(() => api.orgTryFlowSubmit({ try_flowid: columns.value.map(([head]) => head!.try_flowid) }), '发布成功')
+  /** A colleague may have changed the flow since: it shows then, and nobody publishes what they haven't seen. */
+  async function mustBeSeen() {
+    const now = await inTime(quietly(() => readTemplate({ ...kind.value, ...place.value })))
+    if (!now || textOf(now.columns) === textOf(columns.value)) return
+    void askModal({ title: '流程已被修改', text: '请核对后再发布', confirmText: '知道了', cancelText: null })
+    throw new Error('The flow is another one by now')
+  }
+  const publish = () => change(async () => {
+    await mustBeSeen()
+    await api.orgTryFlowSubmit({ try_flowid: columns.value.map(([head]) => head!.try_flowid) })
+  }, '发布成功')
   const ownFlow = computed(() =>
     template.value && Number(departmentId.value) ? departmentFlow[columns.value.length ? 'end' : 'begin'] : undefined)
 

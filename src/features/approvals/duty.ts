@@ -52,5 +52,13 @@ export const shownHours = ({ duty_time }: DutyRecord) => String(duty_time ?? '')
 /** Somebody may have several. */
 export const shiftOf = ({ username, signed_time }: DutyRecord) => `${username} ${signed_time ? m(signed_time).format('M月D日') : ''}`
 
+export const shiftFacts = (row: DutyRecord) => ({
+  打卡地点: row.project_name ?? '',
+  签到时间: row.signed_time ?? '',
+  签退时间: row.signed_end_time ?? '',
+  签到类型: row.sign_type ?? '',
+  工作内容: row.work_remark || undefined,
+})
+
 /** Nothing for what is no number, or more than a day has: a point forgotten in "10.8" would be paid ten times. */
 export const hoursIn = (text: string) => (text.trim() && Number(text) >= 0 && Number(text) <= 24 ? Number(text) : undefined)

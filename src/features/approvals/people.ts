@@ -8,6 +8,7 @@ import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { requestStatus } from '@/features/approvalFlow/requestStatus'
 import type { TryTrailItem } from '@/features/approvalFlow/tryTrail'
 import { dataAddress, readFile } from '@/kit/files'
+import { openPage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 
 /** Somebody who wants to come or to leave. */
@@ -130,6 +131,7 @@ export const readEntryOrder = async (id?: Id, company?: Id) =>
 export const readNodes = (orders: readonly PeopleOrder[]) => Promise.all(orders.filter(isEntry)
   .map(({ id, company_id }) => readEntryOrder(id, company_id).then(({ current_node }) => current_node)))
 
+export const openEntry = ({ id, company_id }: PeopleOrder) => openPage('/pages/user/approval/laborEntryArv', { entry: { id, company_id } })
 export const decideEntry = ({ id, company_id }: PeopleOrder, { isAgreed, remark: reason, signature }: Decision) =>
   api.laborEntryApprove({ id, action: statusOf({ isAgreed }), reason, ...(company_id && { company_id }), ...(signature && { signature }) })
 

@@ -76,6 +76,11 @@ export async function listDays(member: Partial<Month> & { userid?: Id; username?
   return days.reverse().flatMap(({ 0: date, signed }) => (signed ? { id: date, date, signed, isWaiting: signed.some(isWaiting) } : []))
 }
 
+/** When somebody came and went. */
+export const dayFacts = ({ signed }: SignInDay) => ({
+  签到签退: signed.map(({ SigedTime, EndTime }) => `${SigedTime?.slice(11, 16) ?? ''}-${EndTime?.slice(11, 16) ?? ''}`).join('，'),
+})
+
 export const USUAL_END = '18:00:00'
 
 /** When the member's working day ends: a night shift not today. */

@@ -98,5 +98,5 @@ export interface FoundRows<Row> {
   found: Readonly<Ref<readonly Row[] | undefined>>
   hasFailed: Readonly<Ref<boolean>>
   isEmpty: Readonly<Ref<boolean>>
-  load: () => Promise<void>
+  load: () => Promise<unknown>
 }

@@ -74,6 +74,10 @@ export const trailOf = ({ approval_user }: LabourContract): FlowRow[] => (approv
   }
 })
 
+/** What it is about, and for how long it holds. */
+export const contractFacts = ({ name, code, memo, effective_date, expire_date }: LabourContract) =>
+  ({ 合同名称: name, 合同编号: code, 合同摘要: memo, 生效时间: effective_date, 截止时间: expire_date })
+
 export const openContract = ({ xfile_url }: LabourContract) =>
   (xfile_url ? openDocument(getImg(xfile_url)) : p.t('还没有合同文件'))
 

@@ -2,9 +2,7 @@ import { listOf, recordOf, rowsOf, type Id, type Numeric, type PageQuery } from 
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
-import { askThen } from '@/common/questions'
 import type { Answer } from '@/common/request'
-import { save } from '@/common/saving'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { statusOf } from '@/features/approvalFlow/decision'
@@ -41,10 +39,14 @@ export const listApplications = async ({ tab: status, pagenum, pagesize }: PageQ
   rowsOf(await api.v2devicerecord<DeviceApplication[]>({ pagesize, pagenum, status }))
 export const readApplication = async (id: Id) => recordOf(await api.v2devicerecordInfo<DeviceApplication>(id))
 
-export const decideApplication = ({ record_id, id, group_name, device_id }: DeviceApplication, isAgreed: boolean) => askThen(
-  { text: `确认要${isAgreed ? '同意' : '拒绝'}这条申请吗？\n${group_name}，${device_id}`, isGrave: !isAgreed },
-  () => save(() => api.v2deviceaddPost({ record_id, id, status: statusOf({ isAgreed }) }), '操作成功'),
-)
+/** What whoever decides about it is told, in the list and by itself. */
+export const applicationDecision = {
+  titleOf: ({ group_name, device_id }: DeviceApplication) => `${group_name}，${device_id}`,
+  factsOf: ({ group_name, device_id, type, time, content, xfiles }: DeviceApplication) =>
+    ({ 企业名称: group_name, 设备编号: device_id, 申请类型: type, 日期: time, 说明: content, 合同照片: xfiles ?? [] }),
+  decide: ({ record_id, id }: DeviceApplication, isAgreed: boolean) =>
+    api.v2deviceaddPost({ record_id, id, status: statusOf({ isAgreed }) }),
+}
 
 export const timeLabel = ({ type }: Pick<DeviceApplication, 'type'>) => (type === '购买设备' ? '购买日期' : '有效日期')
 

@@ -44,6 +44,7 @@ export const sumOf = (items: readonly ExpenseItem[]) => arrGetTotal(items, 'tota
 /** What somebody has spent, in a flow that the company has set up. */
 export interface Claim extends Expense {
   id: Id
+  try_recordid?: Id
   applicant_name?: string
   u_name?: string
   /** 1 for the company, else for a project. */
@@ -62,7 +63,7 @@ export interface Claim extends Expense {
 
 export const readClaim = async (params: object) => recordOf(await api.expenseApprovalInfo<Claim>(params))
 
-export async function decideClaim({ id }: Claim, try_recordid: Id | undefined, { isAgreed, remark: reason, signature }: Decision) {
+export async function decideClaim({ id, try_recordid }: Claim, { isAgreed, remark: reason, signature }: Decision) {
   const signed = isAgreed ? { xfileid: await uploadSignature(signature) } : {}
   return api.expenseStatus({ list: [{ id, try_recordid }], status: statusOf({ isAgreed }), reason, ...signed } satisfies TryDecision)
 }

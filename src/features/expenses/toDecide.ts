@@ -21,7 +21,7 @@ interface ExpenseRow extends Tickable {
   money?: Numeric | null
 }
 
-interface ServerRow extends Omit<ExpenseRow, 'costType' | 'isFixed'> {
+interface ServerRow extends Omit<ExpenseRow, 'costType' | 'table' | 'isFixed'> {
   s_status?: Numeric
   is_examine?: Numeric
 }
@@ -32,7 +32,7 @@ const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !=
 export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null; device?: ServerRow[] | null }): ExpenseRow[] {
   return [
     ...(expense ?? []).map(row => ({ ...row, costType: 1 as const, isFixed: !isDecidable(row) })),
-    ...(device ?? []).map(row => ({ ...row, costType: 2 as const, isFixed: true })),
+    ...(device ?? []).map(row => ({ ...row, costType: 2 as const, table: 'device', isFixed: true })),
   ].sort((a, b) => (b.addtime ?? '').localeCompare(a.addtime ?? ''))
 }
 
