@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { markOf } from './months'
 import { withStart } from './period'
-import { dayText } from './teamTable'
+import { byName, dayText } from './teamTable'
 
 const waiting = { is_check: 0, days: 0 }
 
@@ -29,4 +29,9 @@ it('shows the codes noted for a day, else a tick where somebody came', () => {
 it('counts the month that is chosen, also when it lies behind the last one', () => {
   const october = { type: 1, starttime: '2026-10', endtime: '2026-10' } as const
   expect(withStart(october, '2026-12')).toEqual({ type: 1, starttime: '2026-12', endtime: '2026-12' })
+})
+
+it('offers the crews of all projects by their names, each once', () => {
+  expect(byName([{ id: 5, name: '钢筋班' }, { id: 6, name: '木工班' }, { id: 9, name: '钢筋班' }]))
+    .toEqual([{ id: '5,9', name: '钢筋班' }, { id: '6', name: '木工班' }])
 })

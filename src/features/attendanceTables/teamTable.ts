@@ -49,6 +49,13 @@ export interface Department {
   name: string
 }
 
+/** Each project has crews of the same names, and the server doesn't say whose they are: a name stands once, for all of them. */
+export function byName(departments: readonly Department[]): Department[] {
+  const ids = new Map<string, Id[]>()
+  for (const { id, name } of departments) ids.set(name, [...ids.get(name) ?? [], id])
+  return [...ids].map(([name, same]) => ({ name, id: same.join() }))
+}
+
 export interface ScopeProject {
   project_id: Id
   name: string

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, rowsOf, type Id, type Named } from '@/common/answers'
+import { listOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import { deleteOnce } from '@/common/saving'
 import { listCategories, listMaterialTypes, type MaterialType } from './requests'
@@ -16,8 +16,6 @@ export interface Supplier {
 }
 
 export const listSuppliers = async () => listOf(await api.materialsupportgetusersupport<Supplier[]>())
-
-export const askSuppliers = async () => rowsOf(await api.materialsupportgetusersupport<Supplier[]>())
 
 /** Those of one material, from whom whoever has something bought may recommend one. */
 export const listSuppliersOf = async (materialtype: Id | undefined) =>
