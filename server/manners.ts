@@ -22,11 +22,12 @@ const manners = {
 export type Manner = keyof typeof manners
 
 /** Those of all answers, unless a journey takes others. */
-export const usualManners = (process.env.ANSWERS?.split(',') ?? []) as Manner[]
+export const usualManners = (process.env.ANSWERS ? process.env.ANSWERS.split(',') : []) as Manner[]
 
 /** The envelope around the data is the same in all of them. */
 export const inManners = <Answer extends { data?: unknown }>(answer: Answer, chosen: readonly Manner[]): Answer => ({
   ...answer,
   ...JSON.parse(JSON.stringify({ data: answer.data }), (name, value) =>
-    chosen.reduce((said, manner) => manners[manner](said, name), value)),
+    // What one manner has said, another doesn't say again.
+    chosen.reduce((said, manner) => (said === value ? manners[manner](said, name) : said), value)),
 })

@@ -25,8 +25,14 @@ export interface PageQuery {
   pagesize: number
 }
 
-/** A missing list is an empty one, also below the `data` of a record. */
-export const listOf = <Row>({ data }: { data?: Row[] | null }): Row[] => (Array.isArray(data) ? data : [])
+/**
+ * A list inside a record. `?? []` does for most, since `nothing.ts` leaves empty ones out; this one is for those whose name
+ * stands elsewhere for a text.
+ */
+export const listIn = <Row>(list?: readonly Row[] | null): Row[] => (Array.isArray(list) ? list : [])
+
+/** A missing list is an empty one. */
+export const listOf = <Row>({ data }: { data?: Row[] | null }) => listIn(data)
 
 /** A page of a list, with the count of all its rows where the server tells it. */
 export const rowsOf = <Row>(answer: Answer<Row[] | null | undefined>) => ({ rows: listOf(answer), count: answer.count })
@@ -47,7 +53,7 @@ export function recordOf<T extends object>({ data }: Answer<T | null | undefined
 
 /** Some ids come as texts; those that are compared must be numbers. */
 export const numbered = <Row extends { id: Id }>(rows: readonly Row[] | null | undefined) =>
-  (rows ?? []).map(row => ({ ...row, id: Number(row.id) }))
+  listIn(rows).map(row => ({ ...row, id: Number(row.id) }))
 
 /** Whether there is anything: 0 is something. */
 export const isGiven = <T>(value: T): value is NonNullable<T> => value !== undefined && value !== null && value !== ''

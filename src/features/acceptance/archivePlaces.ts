@@ -1,4 +1,4 @@
-import { recordOf, type Id } from '@/common/answers'
+import { listIn, recordOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { growIn, type BodyLevel, type BuildingNode, type EditableSource } from '@/features/project/buildings'
@@ -9,7 +9,7 @@ type Answered = BuildingNode & { LayerNumber?: Answered[] | null; UnitNumber?: A
 /** Floors and sections without a name stand for buildings that have none. The server wants a lowest part back as it came. */
 function withParts(given: Answered): BuildingNode {
   const { LayerNumber, UnitNumber, ...node } = given
-  const children = (LayerNumber ?? UnitNumber ?? []).filter(({ name }) => name).map(withParts)
+  const children = listIn(LayerNumber ?? UnitNumber).filter(({ name }) => name).map(withParts)
   const id = Number(node.id)
   return children.length ? { ...node, id, is_children: 1, children } : { ...given, id, is_children: 0 }
 }

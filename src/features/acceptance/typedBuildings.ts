@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, type Id, type Named } from '@/common/answers'
+import { listIn, listOf, type Id, type Named } from '@/common/answers'
 import { api } from '@/common/api'
 import type { BuildingNode, EditableSource } from '@/features/project/buildings'
 import { openPage } from '@/kit/pages'
@@ -93,7 +93,7 @@ const choiceOf = ({ name: id }: Numbered): Named => ({ id, name: Number(id) === 
 /** The numbers in use, to choose from. */
 export const listNumbered = async (proid: Id) =>
   listOf(await api.v2AppProjectBuildUnitFloorNumberList<NumberedBuilding[]>({ proid: Number(proid) })).map(building => {
-    const sections = (building.UnitNumber ?? []).map(choiceOf)
+    const sections = listIn(building.UnitNumber).map(choiceOf)
     return {
       ...choiceOf(building),
       floors: (building.LayerNumber ?? []).map(choiceOf),

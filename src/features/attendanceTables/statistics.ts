@@ -1,4 +1,4 @@
-import { listOf, settingsOf, type Id, type Numeric } from '@/common/answers'
+import { listIn, listOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { downloadUrl, exports, saveExport } from '@/common/exports'
 import { operationUrl } from '@/common/request'
@@ -64,7 +64,7 @@ interface PersonTable {
 
 export async function readPersonLeave(userid: Id, period: Period): Promise<PersonTable> {
   const { dayoff, type } = settingsOf(await api.dayoffdetail<{ dayoff?: PersonStatRow[]; type?: Total[] }>({ userid, ...period }))
-  return { rows: dayoff ?? [], totals: type ?? [] }
+  return { rows: dayoff ?? [], totals: listIn(type) }
 }
 
 export async function readPersonOvertime(userid: Id, period: Period): Promise<PersonTable> {

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
+import { listIn, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toCents } from '@/common/format'
 import { isOwn } from '@/features/account/userRecord'
@@ -75,7 +75,7 @@ export async function readPayments(sid: Id) {
   const { items, payment_type } = recordOf(
     await api.v2projectsettlementreceivableList<{ items?: Payment[] | null; payment_type?: string[] | null }>({ sid }),
   )
-  return { payments: items ?? [], types: payment_type ?? [] }
+  return { payments: items ?? [], types: listIn(payment_type) }
 }
 export const deletePayment = ({ id }: Payment) => api.projectsettlementdelreceivable({ id })
 

@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id, type Named, type Numeric } from '@/common/answers'
+import { listIn, listOf, recordOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { arrGetTotal } from '@/common/format/numbers'
 import type { TableColumn } from '@/components/list/tableLines'
@@ -20,14 +20,14 @@ export interface MaterialCardRow {
 /** Each project comes with its own users. */
 export async function readCardOptions(): Promise<CardOptions> {
   const project = listOf(await api.v2AppDeviceMaterialCard<(Named & { user?: Named[] })[]>())
-  return { project, user: Object.fromEntries(project.map(({ id, user }) => [id, user ?? []])) }
+  return { project, user: Object.fromEntries(project.map(({ id, user }) => [id, listIn(user)])) }
 }
 
 export const listCards = async ({ project_id, name }: CardFilter) =>
   byState(listOf(await api.v2AppDeviceMaterialCardList<MaterialCardRow[]>({ project_id, name })), ({ is_lock }) => is_lock)
 
 export const materialsOn = ({ material_name }: MaterialCardRow) =>
-  (material_name ?? []).map(({ name, balance }) => `${known(name)}(${tons(balance)})`).join('、')
+  listIn(material_name).map(({ name, balance }) => `${known(name)}(${tons(balance)})`).join('、')
 
 interface CardInfo {
   card_code?: string

@@ -1,4 +1,4 @@
-import { listOf, recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
+import { listIn, listOf, recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
@@ -65,7 +65,7 @@ interface Options {
 /** What the service sells and leases, and in whose name. */
 export async function readOptions() {
   const { type, auth_company } = recordOf(await api.v2devicemodel<Options>())
-  return { types: type ?? [], owner: auth_company }
+  return { types: listIn(type), owner: auth_company }
 }
 
 export const searchCompanies = async (name: string) => listOf(await api.v2groupsearch<{ id: number; name: string }[]>({ name }))

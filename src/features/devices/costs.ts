@@ -1,4 +1,4 @@
-import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
+import { listIn, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { minuteText, toNumber } from '@/common/format'
@@ -52,7 +52,7 @@ export async function readCosts(proid: Id) {
   const answer = await api.seeCost<CostLists | []>({ proid })
   if (Array.isArray(answer.data)) return []
   const { device, deviceinout } = recordOf(answer) as CostLists
-  const devices = device ?? []
+  const devices = listIn(device)
   return [
     ...devices.map(({ DeviceID: title, deviceinout }, index) => ({ title, rows: deviceinout ?? [], isOpen: index === 0 })),
     { title: '其他', rows: deviceinout ?? [], isOpen: devices.length === 1 },

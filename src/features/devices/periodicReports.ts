@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
+import { isSet, listIn, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
@@ -72,7 +72,7 @@ const yuan = (amount?: Numeric) => `${amount ?? ''}元`
 
 /** What the report includes of labour, materials and machines. */
 export function tablesOf(report: Report): ReportTable[] {
-  const [workers, materials, devices] = [report.tworker ?? [], report.material ?? [], report.deviceinout ?? []]
+  const [workers, materials, devices] = [report.tworker ?? [], listIn(report.material), report.deviceinout ?? []]
   /** Paid by the day, or by the hour. */
   const timeOf = (isHourly: boolean, own: typeof workers) => {
     const time = sumOf(own.filter(({ WorkerType }) => isSet(WorkerType) === isHourly).map(({ TimeCount }) => TimeCount))

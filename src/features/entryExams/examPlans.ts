@@ -1,4 +1,4 @@
-import { recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
+import { listIn, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
@@ -139,7 +139,7 @@ export async function readSources(project_id: number) {
   }))
   return {
     platform: answer.platform ?? [],
-    company: (answer.company ?? []).filter(({ in_current_project }) => !Number(in_current_project)),
+    company: listIn(answer.company).filter(({ in_current_project }) => !Number(in_current_project)),
   }
 }
 

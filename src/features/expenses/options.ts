@@ -1,4 +1,4 @@
-import { isSet, listOf, recordOf, settingsOf, type Id, type Named, type Numeric } from '@/common/answers'
+import { isSet, listIn, listOf, recordOf, settingsOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { shared } from '@/common/timing'
 import { ownPost } from '@/features/account/userRecord'
@@ -33,9 +33,9 @@ interface OptionsAnswer {
 export async function readOptions() {
   const { type, invoice, unit } = recordOf(await api.getCostType<OptionsAnswer>())
   return {
-    categories: type ?? [],
+    categories: listIn(type),
     vouchers: [{ Name: '凭证类型', child: (invoice ?? []).map(({ id, name }) => ({ ID: id, Name: name })) }],
-    units: unit ?? [],
+    units: listIn(unit),
   }
 }
 export type ClaimOptions = Awaited<ReturnType<typeof readOptions>>

@@ -1,4 +1,4 @@
-import { givenNumber, settingsOf, type Id, type Numeric } from '@/common/answers'
+import { givenNumber, listIn, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
 import { addedAt } from '@/features/approvalFlow/addedAt'
@@ -32,7 +32,7 @@ const isDecidable = ({ s_status, is_examine }: ServerRow) => Number(s_status) !=
 export function sortExpenses({ expense, device }: { expense?: ServerRow[] | null; device?: ServerRow[] | null }): ExpenseRow[] {
   return [
     ...(expense ?? []).map(row => ({ ...row, costType: 1 as const, isFixed: !isDecidable(row) })),
-    ...(device ?? []).map(row => ({ ...row, costType: 2 as const, table: 'device', isFixed: true })),
+    ...listIn(device).map(row => ({ ...row, costType: 2 as const, table: 'device', isFixed: true })),
   ].sort((a, b) => (b.addtime ?? '').localeCompare(a.addtime ?? ''))
 }
 

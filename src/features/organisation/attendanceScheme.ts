@@ -1,4 +1,4 @@
-import { givenNumber, settingsOf, type Id, type Numeric } from '@/common/answers'
+import { givenNumber, listIn, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { OrgType } from './orgNode'
 import {
@@ -63,7 +63,7 @@ export function readForm(scheme: AttendanceScheme): SchemeForm {
   return {
     worktype: [0, 1, 2].includes(worktype) ? worktype : WorkType.fixed,
     hour: Number(scheme.hour) > 0 ? Number(scheme.hour) : 10,
-    days: (scheme.days ?? []).map(Number),
+    days: listIn(scheme.days).map(Number),
     auto_holiday: Number(scheme.auto_holiday ?? 0),
     starttime: toHhmm(scheme.starttime),
     endtime: toHhmm(scheme.endtime),

@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { listIn, settingsOf } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import type { MemberPlace } from './member'
@@ -17,7 +17,7 @@ const DEFAULT_APPROVERS = [266, 321, 269, 294]
 
 export async function listPositions({ node_id, org_type }: Pick<MemberPlace, 'node_id' | 'org_type'>) {
   const { position } = settingsOf(await api.orgSelfPersonParam<{ position: PositionRecord[] }>({ node_id, org_type }))
-  return (position ?? []).map(readPosition)
+  return listIn(position).map(readPosition)
 }
 
 /** Positions of the system are the same everywhere, and nobody changes them. */

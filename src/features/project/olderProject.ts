@@ -1,4 +1,4 @@
-import { listOf, numbered, recordOf, type Id, type Numeric } from '@/common/answers'
+import { listIn, listOf, numbered, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { ContactRow } from './contacts'
 import type { Firm } from './firms'
@@ -93,7 +93,7 @@ export async function readOlderProject(id: string | undefined) {
     navs: record.navs ?? [],
     agent: record.agent ?? [],
     leaders: [...leaders.values()],
-    business: (record.business ?? []).map(colleague),
+    business: listIn(record.business).map(colleague),
     firms: firmsOf(record.contract ?? {}, { id: record.measurement_mechanism_id, name: record.measurement_mechanism }),
   }
 }

@@ -1,5 +1,5 @@
 import { addOnce } from '@/common/addOnce'
-import { isSet, recordOf, type Id, type Numeric } from '@/common/answers'
+import { isSet, listIn, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import type { OtherStaffChoice } from './olderProject'
 
@@ -39,7 +39,7 @@ export async function readStaff(project_id: Id | undefined, chosen: Chosen): Pro
       const users = person.filter(({ id, is_checked }) => (ids ? ids.includes(id) : isSet(is_checked)))
       return { id: Number(job.id), name: job.name, person, users: users.map(({ id }) => id) }
     }),
-    unused: (category ?? []).filter(({ is_checked }) => !isSet(is_checked)),
+    unused: listIn(category).filter(({ is_checked }) => !isSet(is_checked)),
   }
 }
 

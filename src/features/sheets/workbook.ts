@@ -1,5 +1,5 @@
 import { callByName, cellChoices } from '@/common/api'
-import { isSet, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
+import { isSet, listIn, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
 import type { CapacityItem } from './calculateInspectionCellData'
 import { bandsOf, type Cell, type CellOption, type CellPhotos, type CellValues, type FormCell } from './cell'
@@ -86,7 +86,7 @@ export async function readSheet({ read, readCell }: FormKind, context: Acceptanc
     cells: Object.fromEntries(cells.map(cell => [cell.position, cell])),
     resourceNumber: answer.resource_number,
     notes: answer.acceptance_document_description ?? '',
-    units: (answer.unit ?? []).map(value => ({ value })),
+    units: listIn(answer.unit).map(value => ({ value })),
     isLandscape: isSet(answer.is_landscape_mode) || answer.is_landscape_mode === true,
   }
 }

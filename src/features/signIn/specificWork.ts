@@ -1,4 +1,4 @@
-import { listOf, settingsOf, type Id } from '@/common/answers'
+import { listIn, listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 
 /** Where on the site somebody works, and on what. */
@@ -40,7 +40,7 @@ const floorsIn = (buildings: readonly Building[], { number }: SpecificWorkRow) =
 export const floorOptions = (buildings: readonly Building[], row: SpecificWorkRow) =>
   floorsIn(buildings, row).map(({ LayerCode }) => option(LayerCode))
 export const sectionOptions = (buildings: readonly Building[], row: SpecificWorkRow) =>
-  (floorsIn(buildings, row).find(({ LayerCode }) => LayerCode === row.layer)?.UnitNumber ?? [])
+  listIn(floorsIn(buildings, row).find(({ LayerCode }) => LayerCode === row.layer)?.UnitNumber)
     .map(({ UnitNumber }) => option(UnitNumber, '施工段'))
 
 /** All rows in one line. */

@@ -25,7 +25,7 @@ interface PaidMember extends Colleague {
 const askMembers = async () => listOf(await api.salaryGetuserlist<PaidMember[]>())
 /** The server gives all of them at once, and those who were deleted since without a name. */
 const named = <Person extends Colleague>(people: Person[], search: string) =>
-  people.filter(({ username = '' }) => username.includes(search))
+  people.map(person => ({ ...person, username: person.username || '无名字' })).filter(({ username }) => username.includes(search))
 
 export const listMembers = async ({ search }: { search: string }) => ({ rows: named(await askMembers(), search).reverse() })
 
