@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { drag } from './fingers'
-import { choosePhotos } from './forms'
+import { choosePhotos, tap } from './forms'
 
 const { manager } = accounts
 const place = { inspection_part_name: '1#楼/三层 & 四层', inspection_part_id: '5', province_id: 1, part_tag_id: [] }
@@ -128,9 +128,8 @@ test('whoever changes a record undoes no correction of others, nor its own figur
   await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
   await top.getByRole('button', { name: '编辑' }).first().click()
   await type(top, 'I2', '写错了')
-  // A draft would have been kept by now.
-  await page.waitForTimeout(600)
   await page.goBack()
+  await page.getByText('放弃修改').click()
   content.jianyanpi.I2 = '上海澄垣'
   await top.getByRole('button', { name: '编辑' }).first().click()
   await expect(cell(top, 'I2')).toHaveText('上海澄垣')
@@ -150,6 +149,43 @@ test('whoever changes a record undoes no correction of others, nor its own figur
   await expect(top.getByText('加载失败')).toBeVisible()
   await top.getByRole('tab', { name: '验收记录' }).click()
   await expect(cell(top, 'H6')).toHaveText('10/9')
+})
+
+test('two who fill in one form both keep what they have put in', async ({ page, server, signIn, top }) => {
+  const [record] = server.state.formRecords
+  const { documentId, projectId, partIds } = record!
+  const colleague = (values: object) => Object.assign(record!.content.jianyanpi!, values)
+  record!.content.jianyanpi = { I2: '上海建工', K6: '合格' }
+  const info = {
+    ...place, project_id: projectId, acceptance_document_id: documentId, inspection_part_id: partIds,
+    app_target_url: '/pages/formTemplates/customForms',
+  }
+  const edit = () => top.getByRole('button', { name: '编辑' }).first().click()
+  const submit = async () => {
+    await tap(top, '确定')
+    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  }
+  await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
+  await edit()
+  await type(top, 'H7', '10/9')
+  colleague({ K6: '不合格', I2: '上海澄垣' })
+  await submit()
+  await expect(page.getByText('提交完成')).toBeVisible()
+  expect(record!.content.jianyanpi).toMatchObject({ K6: '不合格', I2: '上海澄垣', H7: '10/9' })
+
+  await edit()
+  await type(top, 'I2', '上海安亭')
+  await tap(top, '返回')
+  await page.getByText('保留修改').click()
+  await edit()
+  await expect(cell(top, 'I2')).toHaveText('上海安亭')
+  colleague({ I2: '上海嘉定' })
+  await submit()
+  await expect(page.getByText('采用对方的修改')).toBeVisible()
+  await expect(page.getByText('上海嘉定')).toBeVisible()
+  await page.getByText('保留我的修改').click()
+  await expect(page.getByText('提交完成')).toBeVisible()
+  expect(record!.content.jianyanpi).toMatchObject({ I2: '上海安亭', K6: '不合格' })
 })
 
 test('after a lost answer a form stands there once, with its correction, and holds up no other one', async ({

@@ -37,7 +37,7 @@ function excerpt(text: string, other: string) {
 }
 
 /** Whether what the user has changed holds, where somebody else has changed the same. Leaving the question sends nothing. */
-async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<ShownField & { began: unknown }>) {
+export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<ShownField & { began: unknown }>) {
   const shown = clashes.map(clash => {
     const holding = [...fields].filter(({ value }) => isSame(value(), clash.mine))
     const field = holding.find(({ began }) => isSame(began, clash.began)) ?? holding[0]

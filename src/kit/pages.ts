@@ -284,6 +284,11 @@ async function closePages(closed: readonly Page[]) {
 const backIsTaken = () =>
   cancelQuestion() || closePictures() || [...topPage.value?.hooks.backKey ?? []].reverse().some(hook => hook())
 
+/** The arrow in the bar of a page. */
+export function tapBack() {
+  if (!backIsTaken()) void goBack()
+}
+
 /** The phone's back key. */
 export function pressBack() {
   if (backIsTaken()) return

@@ -6,7 +6,9 @@ import { storedUser } from '@/features/account/userRecord'
 import { isSameText, readCell, readWitnessCell, type CellPhoto } from './cell'
 import { followLeaving, followTyping, followWitness } from './cellLinks'
 import { listRecords, openPreview, type FormRecord } from './records'
-import { readSheet, startsOf, type AcceptanceContext, type Filled, type FormAddress, type FormKind, type SheetAnswer } from './workbook'
+import {
+  isStored, readSheet, startsOf, type AcceptanceContext, type Filled, type FormAddress, type FormKind, type SheetAnswer,
+} from './workbook'
 
 type Operations = Omit<FormAddress, 'info'>
 
@@ -79,17 +81,15 @@ function addBy({ acceptance_document_id, building_id }: AcceptanceContext) {
 }
 
 export function constructionForm(operations: Operations): FormKind {
-  const changesStored = ({ project_acceptance_data_id }: AcceptanceContext) => Boolean(project_acceptance_data_id)
   return {
     name: operations.original ? 'original' : '',
     read: (context, sheet_name = null) => readWith(operations, { ...context, sheet_name }),
     readCell,
-    changesStored: context => changesStored(context) && !operations.original,
     followTyping,
     followLeaving,
     toSend: ({ allFile, fileList }) => ({ allFile: sentPhotos(allFile), fileList: sentPhotos(fileList) }),
     submit: async (context, collect) =>
-      (changesStored(context) ? submit(await gather(operations, context, collect)) : addBy(context)(operations, context, collect)),
+      (isStored(context) ? submit(await gather(operations, context, collect)) : addBy(context)(operations, context, collect)),
   }
 }
 

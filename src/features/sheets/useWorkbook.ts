@@ -1,5 +1,8 @@
 import { reactive, ref, shallowRef, toRef } from 'vue'
 import type { Id } from '@/common/answers'
+import { copy } from '@/common/format'
+import { isSame, merge } from '@/common/merge'
+import { askWhoseHolds } from '@/common/othersChanges'
 import { sentFrom } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
@@ -11,15 +14,21 @@ import type { Cell, CellOption, CellValue, CellValues } from './cell'
 import { followChoice, optionsOf, takeSamples, tickRadio } from './cellLinks'
 import { timeIn, timesAfter } from './cellTime'
 import {
-  readCapacities, readOptions, readSheet, startsOf, type AcceptanceContext, type Filled, type FormKind, type SheetTab,
+  isStored, readCapacities, readOptions, readSheet, rowNameOf, startsOf, type AcceptanceContext, type Filled, type FormKind, type SheetTab,
 } from './workbook'
 
 type BySheet<T> = Record<string, T | undefined>
 export type Workbook = ReturnType<typeof useWorkbook>
 
+const cellText = (value: unknown) =>
+  (typeof value === 'boolean' ? (value ? '√' : '空') : typeof value === 'object' ? '照片' : String(value))
+
 const nothingFilled = () => ({
   /** What somebody has put in, or follows from it, by sheet. */
   values: {} as BySheet<CellValues>,
+  /** What a stored record held when they began with it, and what has been sent since. */
+  began: {} as BySheet<CellValues>,
+  sent: {} as BySheet<CellValues>,
   /** What waits for a sheet until it is shown. */
   times: {} as BySheet<CellValues>,
   samples: {} as BySheet<SamplingResult[]>,
@@ -38,11 +47,9 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const record = [info.project_acceptance_data_id, kind.name, info.witness_record_index]
   const isTouched = (key: string) => Object.keys(filled.values[key] ?? {}).length > 0
   const isFilled = () => Object.keys(filled.values).some(isTouched)
-  // Taken up later, a change that was given up would undo what others have corrected since.
-  const draft = kind.changesStored?.(info)
-    ? undefined : useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, { isBegun: isFilled })
+  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, { isBegun: isFilled })
   /** What the same form still sends must have arrived before it is read. */
-  const sending = draft ? undefined : sentFrom(topRoute())
+  const sending = isStored(info) ? sentFrom(topRoute()) : undefined
 
   const photos = () => Object.values(filled.values).flatMap(values => Object.values(values ?? {}))
     .flatMap(value => (typeof value === 'object' ? value.allFile : []))
@@ -77,6 +84,7 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     known[key] = next
     // Later it would be news to every cell, and hold up the first letter that somebody types.
     filled.values[key] ??= {}
+    if (isStored(info)) filled.began[key] ??= startsOf(next.cells)
     for (const [field, time] of Object.entries(filled.times[key] ?? {})) next.put(field, time)
     takeSamples(next, filled.samples[key] ?? [])
     delete filled.times[key]
@@ -110,6 +118,33 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   function put(cell: Cell, value: CellValue) {
     changed.add(cell)
     sheet.value!.put(cell.position, value)
+  }
+
+  /** The cells of each sheet as they are to be sent; none of those that nobody has filled in or opened. */
+  async function gather() {
+    const mine: BySheet<CellValues> = {}
+    for (const tab of tabs.value) {
+      const { pinyin: key } = tab
+      // It may have been filled in before the app was closed, and not shown since.
+      const sheet = known[key] || isTouched(key) ? await catchUp(tab) : undefined
+      mine[key] = { ...filled.began[key] ?? startsOf(sheet?.cells ?? {}), ...filled.values[key] }
+    }
+    return isStored(info) ? withOthersChanges(mine) : mine
+  }
+
+  async function withOthersChanges(mine: BySheet<CellValues>) {
+    const opened = tabs.value.filter(({ pinyin }) => known[pinyin])
+    const sheets = await Promise.all(opened.map(read))
+    const now = Object.fromEntries(sheets.map(({ key, cells }) => [key, startsOf(cells)]))
+    const versions = { began: filled.began, sent: copy({ ...filled.began, ...filled.sent }), mine, now }
+    const { merged, clashes } = merge(versions)
+    const fields = sheets.flatMap(({ key, cells }) => Object.values(cells).flatMap(cell => {
+      const [value, began] = [mine[key]?.[cell.position], filled.began[key]?.[cell.position]]
+      return isSame(value, began) ? [] : [{ label: () => rowNameOf(cell, cells), value: () => value, began, textOf: cellText }]
+    }))
+    const holding = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : merged
+    filled.sent = copy(holding)
+    return holding
   }
 
   return {
@@ -168,17 +203,17 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       await load()
     },
 
+    /** Others may see the record, but not what has been changed here. */
+    hasUnsentChanges: () => isStored(info) && isFilled(),
+    giveUp: draft.drop,
+
     submit: () => kind.submit(context, async () => {
       const content: Filled['content'] = {}
-      for (const tab of tabs.value) {
-        const { pinyin: key } = tab
-        // It may have been filled in before the app was closed, and not shown since.
-        const sheet = known[key] || isTouched(key) ? await catchUp(tab) : undefined
-        const all = Object.entries({ ...startsOf(sheet?.cells ?? {}), ...filled.values[key] })
-        const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
-        content[key] = Object.fromEntries(all.map(([field, value]) => [field, toSend(value)]))
+      const toSend = (value: CellValue) => (typeof value === 'object' ? kind.toSend(value) : value)
+      for (const [key, values = {}] of Object.entries(await gather())) {
+        content[key] = Object.fromEntries(Object.entries(values).map(([field, value]) => [field, toSend(value)]))
       }
       return { content, symbol_id: filled.symbols }
-    }).then(draft?.drop),
+    }).then(draft.drop),
   }
 }

@@ -23,6 +23,9 @@ export interface AcceptanceContext {
   resource_number?: Numeric
 }
 
+/** Somebody may change it at the same time. */
+export const isStored = ({ project_acceptance_data_id }: AcceptanceContext) => Boolean(project_acceptance_data_id)
+
 /** How a page names the form that it opens. */
 export interface FormAddress {
   info: AcceptanceContext
@@ -62,8 +65,6 @@ export interface FormKind {
   name?: string
   read: (context: AcceptanceContext, sheet?: string | null) => Promise<Answer<SheetAnswer>>
   readCell: (cell: FormCell) => Cell
-  /** What was sent before is changed, not added to. */
-  changesStored?: (context: AcceptanceContext) => boolean
   followTyping?: Rule
   followLeaving: Rule
   toSend: (photos: CellPhotos) => object
@@ -103,3 +104,10 @@ export const readCapacities = async ({ event: method = '' }: Cell, { acceptance_
 export const startsOf = (cells: Record<string, Cell>): CellValues => Object.fromEntries(
   Object.values(cells).flatMap(({ kind, position, start }) =>
     (kind === 'fixed' || (kind === 'capacities' && start === '') ? [] : [[position, start]])))
+
+const lineOf = ({ position }: Cell) => position.replace(/\D/g, '')
+/** A cell is called like the first text beside it. */
+export function rowNameOf(cell: Cell, cells: Record<string, Cell>) {
+  const name = Object.values(cells).find(other => other.kind === 'fixed' && other.start && lineOf(other) === lineOf(cell))
+  return String(name?.start ?? cell.position)
+}
