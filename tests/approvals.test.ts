@@ -103,7 +103,11 @@ test('whoever signs for a claim that its applicant changes meanwhile reads the n
   await expect(page.getByText('费用金额：46.50元，现为4650.00元')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).click()
   expect(claim.steps[0]!.decision).toBeUndefined()
-  await top.locator('.card', { hasText: '4650.00元' }).getByRole('button', { name: '同意' }).click()
+  const changed = top.locator('.card', { hasText: '4650.00元' })
+  await changed.waitFor()
+  // Where it doesn't come again, the server has the last word.
+  server.fail('expense/departmentmanager', { isLost: true }, 20)
+  await changed.getByRole('button', { name: '同意' }).click()
   await expect(top.getByText('点击手写签名')).toBeVisible()
   await sign()
   await tap(top, '确定')
