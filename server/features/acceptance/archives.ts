@@ -215,7 +215,8 @@ const documentsOf = (state: State, projectId: number, typeId?: number) =>
   ofProject(state, projectId).filter(archive => !typeId || archive.typeId === typeId).flatMap(({ documents }) => documents)
 const showPhotos = (state: State, ids: number[]) => fileUrls(state, ids).map((save_url, index) => ({ id: ids[index], save_url }))
 const titleOf = ({ facts }: Pick<Archive, 'facts'>) => facts.layernumbers || facts.axispos
-const unitsIn = ({ params }: MemberCall) => params.list<{ id: number }>('unitnumber')
+/** They come back as they were written, which may have been as texts. */
+const unitsIn = ({ params }: MemberCall) => params.list<{ id: number | string }>('unitnumber').map(({ id }) => ({ id: Number(id) }))
 
 function describe({ id, itemId, number, acceptedOn }: ArchiveDocument) {
   const { name, base } = one(items, itemId)
