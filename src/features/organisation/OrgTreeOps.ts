@@ -1,3 +1,4 @@
+import { givenNumber } from '@/common/answers'
 import { deepClone } from '@/common/format'
 import { findNode, regrow, walk, type Place } from '@/common/tree'
 import { OrgNodeType, type OrgNode } from './orgNode'
@@ -24,7 +25,7 @@ export const findUserNodeByOriginId = (tree: OrgNode[], originId: unknown) => fi
 
 /** Gives every node the id that the server's operations take. */
 export function addTreeOriginId(tree: OrgNode[]) {
-  for (const { node } of walk(tree)) node.originId = isPerson(node) ? node.org_self_person_id : node.id as number
+  for (const { node } of walk(tree)) node.originId = givenNumber(isPerson(node) ? node.org_self_person_id : node.id)
   return tree
 }
 
