@@ -1,4 +1,4 @@
-import { listIn, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
+import { numbered, recordOf, settingsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { companyId, storedUser, type UserRecord } from '@/features/account/userRecord'
 import { storage } from '@/kit/storage'
@@ -138,8 +138,8 @@ export async function readSources(project_id: number) {
     ...popupIdentity(), project_id,
   }))
   return {
-    platform: answer.platform ?? [],
-    company: listIn(answer.company).filter(({ in_current_project }) => !Number(in_current_project)),
+    platform: numbered(answer.platform),
+    company: numbered(answer.company).filter(({ in_current_project }) => !Number(in_current_project)),
   }
 }
 
