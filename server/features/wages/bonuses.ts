@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { companyOf, currentPerson, nameOf, userOf, type Person } from '../account/people'
 import { lastDecision, requestsOf, Status, statusOf, type Request } from '../approvalFlow/requests'
-import { decideRequests, isInTurn } from '../approvals/olderRequests'
+import { decideRequests, isInTurn } from '../approvalFlow/olderDecisions'
 import { mayUse, mustUse } from '../organisation/menu'
 import { approverSteps, centsIn, memberWith, membersOf, nameCard, stepOf, tabIn, wageStatus } from './colleagues'
 

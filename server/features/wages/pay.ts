@@ -3,7 +3,7 @@ import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { currentPerson, nameOf, type Person } from '../account/people'
 import { lastDecision, requestsOf, Status, statusOf, type Request } from '../approvalFlow/requests'
-import { decideRequests } from '../approvals/olderRequests'
+import { decideRequests } from '../approvalFlow/olderDecisions'
 import { mustUse } from '../organisation/menu'
 import { isTakenOn } from '../siteEntry/siteEntry'
 import {
