@@ -185,3 +185,20 @@ test('whoever goes back during a slow save sees in the tree what has come of it'
   answer()
   await expect(top.getByRole('treeitem', { name: stranger.name })).toBeVisible()
 })
+
+test('whoever writes the next member into a form whose answer was lost renames nobody', async ({ page, server, signIn, top }) => {
+  await signIn(administrator, STRUCTURE)
+  await choose(page, top, '工程部', '添加成员')
+  const add = async (name: string, phone: string) => {
+    await fillIn(top, { 请输入或从通讯录中选择: name, 请输入手机号: phone })
+    await top.getByRole('button', { name: '确定' }).click()
+  }
+  await top.getByRole('button', { name: '工程师', exact: true }).click()
+  server.fail('v5/org-self-person/add', { isLost: 'answer' })
+  await add('方志华', '13800001111')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await add('陶小军', '13800002222')
+  await page.getByText('另外提交一份').click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(server.state.users.slice(-2)).toMatchObject([{ name: '方志华', phone: '13800001111' }, { name: '陶小军', phone: '13800002222' }])
+})

@@ -90,6 +90,28 @@ test('an end of work whose answer was lost is saved once, takes a correction, an
   }
 })
 
+test('an end of work that never arrived still holds for somebody who has signed out meanwhile', async ({ page, server, signIn, top }) => {
+  const shift = server.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  const today = server.state.now().format('YYYY-MM-DD')
+  shift.startedAt = `${today} 07:00:00`
+  server.state.signIns = [shift]
+  await signIn(manager, `/pages/user/teamSign/endConfirm?signed_ids=${shift.id}`)
+  await tap(top, '校正工时')
+  await top.locator('.van-field', { hasText: '签退时间' }).getByRole('button').click()
+  for (const [wheel, value] of [[3, '08'], [4, '30']] as const) {
+    await top.locator('.van-picker-column').nth(wheel).getByText(value, { exact: false }).first().click()
+  }
+  await top.getByText('确认', { exact: true }).click()
+  await tap(top, '确定')
+  server.fail('v5/team-signed/batch-end', { isLost: true }, Infinity)
+  await tap(top, '确认并保存工时')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  shift.end = { at: `${today} 10:00:00`, from: server.state.projects[0]!.position, isTransfer: false, isOutOfRange: false }
+  await tap(top, '确认并保存工时')
+  await expect(page.getByText('已保存')).toBeVisible()
+  expect(shift.end.at).toBe(`${today} 08:30:00`)
+})
+
 test('a night shift gives the same hours in lists, sheets and files', async ({ page, server, signIn, top }) => {
   const [day, nextDay] = [1, 0].map(daysAgo => server.state.now().subtract(daysAgo, 'day').format('YYYY-MM-DD'))
   const leader = server.state.signIns.find(({ leaderPersonId }) => leaderPersonId)!.leaderPersonId!

@@ -137,6 +137,31 @@ test('after a lost answer a bonus is asked for once, an equal one is another, an
   await expect(top.locator('.card', { hasText: '奖金级别' })).toContainText('6')
 })
 
+test('a bonus for somebody else that was asked for meanwhile doesn\'t pass for one that never arrived', async ({
+  page, server, signIn, top,
+}) => {
+  await signIn(manager, '/pages/wages/wagesBgrant')
+  await pickDate(top, '发放日期')
+  await pick(top, '奖金级别', '6')
+  await tap(top, '选择收款人')
+  await top.getByRole('option', { name: worker.name }).click()
+  await tap(top, '选择审批人')
+  await top.getByRole('option', { name: administrator.name }).click()
+  server.fail('awardpay/addpost', { isLost: true }, Infinity)
+  await tap(top, '提交')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  server.fail('awardpay/addpost', {}, 0)
+
+  const otherPhone = server.as(manager.phone)
+  const { data: payees } = await otherPhone.get<{ ID: number; username: string }[]>('awardpay/getuserlist')
+  const userid = payees!.find(({ username }) => username === foreman.name)!.ID
+  const { time, grade, approveruserid } = server.sent('awardpay/addpost').at(-1)!.params
+  await otherPhone.post('awardpay/addpost', { time, grade, approveruserid, userid })
+  await tap(top, '提交')
+  await page.getByText('关闭', { exact: true }).click()
+  await expect(top.locator('.card', { hasText: /奖金级别：\s*6/ })).toHaveCount(2)
+})
+
 test('a bonus gets its amount, is agreed to and paid out', async ({ page, server, signIn, top }) => {
   await signIn(manager, '/pages/wages/wagesBgrant')
   await pickDate(top, '发放日期')

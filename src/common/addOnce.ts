@@ -4,7 +4,7 @@ import { thisPage } from '@/kit/pages'
 import type { PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
-import { likeness } from './likeness'
+import { holds, likeness } from './likeness'
 import { quietly } from './request'
 import { withTimeout } from './timing'
 
@@ -127,8 +127,9 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     const candidates = rows.filter(row => !(numberOf(row) <= newest) && counts?.(row, sent) !== false)
     for (const row of candidates.sort((one, other) => numberOf(other) - numberOf(one) || 0).slice(0, most)) {
       const told = asSent ? await quietly(() => asSent(row, sent)) : {}
+      if (!told || !holds(told, Object.fromEntries(Object.keys(told).map(name => [name, sent[name as keyof Sent]])))) continue
       // Its own number is none that was sent.
-      const likes = told && likeness({ ...row, id: undefined, ID: undefined, ...told }, { ...sent, id: undefined })
+      const likes = likeness({ ...row, id: undefined, ID: undefined, ...told }, { ...sent, id: undefined })
       if (likes) found.push({ row, isWhole: likes === 'all' || (likes === 'some' && Boolean(showsEnough || isUnique)) })
     }
     return found

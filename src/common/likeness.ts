@@ -21,7 +21,7 @@ function isSameValue(one: unknown, other: unknown) {
   return a.replace('T', ' ').slice(0, length) === b.replace('T', ' ').slice(0, length)
 }
 
-const holds = (stored: object, sent: object) => ['all', 'some'].includes(likeness(stored, sent) ?? '')
+export const holds = (stored: object, sent: object) => ['all', 'some'].includes(likeness(stored, sent) ?? '')
 
 /** Both of one kind. */
 function isLike(stored: unknown, sent: unknown) {
@@ -39,9 +39,8 @@ function areAlike(stored: readonly unknown[], sent: readonly unknown[]) {
 }
 
 /**
- * Whether a stored record holds what was sent: `all` of it, or `some`, where the record doesn't show the rest; `most` where
- * less differs than is the same, as if the server had written something anew. Numbers and texts are alike, and nothing is
- * like an empty text.
+ * Whether a stored record holds what was sent: `all` of it, or `some`, where the record doesn't show the rest; `most` where a
+ * single thing differs, which the server may have written anew. Numbers and texts are alike, and nothing is like an empty text.
  */
 export function likeness(stored: object, sent: object): 'all' | 'some' | 'most' | undefined {
   const shown: Fields = Object.fromEntries(Object.entries(stored).map(([name, value]) => [plainName(name), value]))
@@ -52,6 +51,6 @@ export function likeness(stored: object, sent: object): 'all' | 'some' | 'most' 
     else if (!isLike(there, value)) different++
     else if (textOf(value) !== '') same++
   }
-  if (different) return different < same ? 'most' : undefined
+  if (different) return different === 1 && same > 1 ? 'most' : undefined
   return same && !hidden ? 'all' : 'some'
 }

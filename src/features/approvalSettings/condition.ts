@@ -42,17 +42,12 @@ const fieldsOf = ({ symbol, value1, value2 }: Condition, branch: Branch) => ({
 
 const changeCondition = (id: number, fields: ReturnType<typeof fieldsOf>) => api.orgTryNodeDefine({ ...fields, id })
 
-const addCondition = addOnce('条件', {
+export const addCondition = addOnce('条件', {
   toSend: fieldsOf,
   send: api.orgTryNodeDefine,
-  list: async branch => (await readTemplate(branch)).columns.flatMap(([head]) => head ?? []),
-  asSent(head, { type }) {
-    const { value1, value2 } = conditionOf(head, type)
-    // Where it stands changes with the others.
-    return { value1: toNumber(value1), value2: toNumber(value2), priority: undefined }
-  },
+  list: async branch => (await readTemplate(branch)).columns.flatMap(([head]) => (head ? [conditionOf(head, branch.type)] : [])),
   showsEnough: true,
-  change: ({ id }, fields) => changeCondition(id, fields),
+  change: ({ id }, fields) => changeCondition(id!, fields),
 })
 
 export const saveCondition = (condition: Condition, branch: Branch) =>
