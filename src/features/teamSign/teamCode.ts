@@ -23,12 +23,13 @@ export interface OpenSignIn {
   siged_time?: string
 }
 
-export async function readCode(isRenewed: boolean) {
-  const here = await locate({
-    purpose: '生成考勤码需要定位', limit: 20000, late: '获取定位超时，请到室外空旷处重试', highAccuracyExpireTime: 10000,
-  })
-  return settingsOf(await api.teamSignQrGenerate<TeamQrInfo>({ ...here, ...(isRenewed && { refresh: 1 }) }))
-}
+export const findPlace = () => locate({
+  purpose: '生成考勤码需要定位', limit: 20000, late: '获取定位超时，请到室外空旷处重试', highAccuracyExpireTime: 10000,
+})
+type Place = Awaited<ReturnType<typeof findPlace>>
+
+export const readCode = async (place: Place, isRenewed: boolean, loading = {}) =>
+  settingsOf(await api.teamSignQrGenerate<TeamQrInfo>({ ...place, ...(isRenewed && { refresh: 1 }) }, loading))
 
 /** The code as a PNG file, however the server has drawn it. */
 export async function codeFile(address: string) {

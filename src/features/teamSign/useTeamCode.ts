@@ -8,7 +8,7 @@ import { useRecord } from '@/common/useRecord'
 import { TransportError } from '@/kit/http'
 import { onHide, onPullDown, onShow } from '@/kit/pages'
 import { useScreenOn } from '@/kit/screen'
-import { listOpen, readCode, setAutoSign, setSignature, tellPresence, type TeamQrInfo } from './teamCode'
+import { findPlace, listOpen, readCode, setAutoSign, setSignature, tellPresence, type TeamQrInfo } from './teamCode'
 
 const HEARTBEAT_MS = 20000
 
@@ -21,15 +21,19 @@ export function useTeamCode() {
   const needSignature = ref<boolean>()
   const autoSign = ref<boolean>()
 
+  /** Where the code was made. */
+  let place: Awaited<ReturnType<typeof findPlace>> | undefined
   const turns = latest()
   const switched = latest()
   async function loadCode(isRenewed = false) {
     const isCurrent = turns.start()
     const areSettingsCurrent = switched.current()
     try {
-      const loaded = await readCode(isRenewed)
+      const here = await findPlace()
+      const loaded = await readCode(here, isRenewed)
       if (!isCurrent()) return
       code.value = loaded
+      place = here
       tip.value = ''
       for (const [state, flag] of [[needSignature, loaded.need_signature], [autoSign, loaded.auto_sign]] as const) {
         if (areSettingsCurrent() || state.value === undefined) state.value = isSet(flag)
@@ -45,6 +49,14 @@ export function useTeamCode() {
   /** The code before it must not be asked for meanwhile: it no longer holds. */
   let renewal: Promise<void> | undefined
   const renewCode = () => renewal ??= loadCode(true).finally(() => { renewal = undefined })
+
+  /** Once it is renewed on another phone, nobody can sign in on the one before. */
+  async function followCode() {
+    if (renewal || !place) return
+    const isCurrent = turns.current()
+    const now = await readCode(place, false, { isSilent: true }).catch(() => undefined)
+    if (now && isCurrent()) code.value = now
+  }
 
   const { record: open, hasFailed, load: loadOpen } = useRecord(listOpen, { reloads: 'shown', isSilent: true })
 
@@ -62,6 +74,7 @@ export function useTeamCode() {
       void tellPresence(true)
       // The leader sees who has scanned it meanwhile.
       void loadOpen()
+      void followCode()
     }, HEARTBEAT_MS)
   }
 
