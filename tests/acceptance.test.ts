@@ -37,6 +37,12 @@ test('a document that was filled in for parts of a floor is accepted for them, w
   await expect(document(top, '板钢筋安装').getByRole('button', { name: '验收' })).toBeVisible()
   const record = server.state.formRecords.at(-1)
   expect(record).toMatchObject({ partName: '1号楼/2层/1施工段至2施工段', regionId: 310000, processIds: [734, 735] })
+  const { id: documentId } = server.state.formDocuments.find(({ name }) => name.startsWith('板钢筋安装'))!
+  server.state.formRecords.push({ ...record!, id: server.state.newId(), documentId })
+  await document(top, '板钢筋安装').getByRole('button', { name: '验收' }).click()
+  await expect(page.getByText('质量验收记录已有人验收')).toBeVisible()
+  await page.locator('.van-dialog').getByRole('button', { name: '取消' }).click()
+  server.state.formRecords.pop()
 
   await signIn(manager, '/pages/production/accept2')
   await expect(top.getByText('1施工段至2施工段')).toBeVisible()

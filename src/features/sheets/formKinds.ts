@@ -3,6 +3,7 @@ import { listOf, type Id } from '@/common/answers'
 import { api, callByName, sheetReads, sheetSubmits } from '@/common/api'
 import { p } from '@/common/p'
 import { storedUser } from '@/features/account/userRecord'
+import { askModal } from '@/kit/feedback'
 import { isSameText, readCell, readWitnessCell, type CellPhoto } from './cell'
 import { followLeaving, followTyping, followWitness } from './cellLinks'
 import { listRecords, openPreview, type FormRecord } from './records'
@@ -49,9 +50,17 @@ async function isSameForm({ id }: FormRecord, { operations, context, filled: { c
     typeof stored === 'object' || isSameText(stored, values[position]))
 }
 
+/** A form that begins with an empty sheet name is the first of its part, unless a colleague was quicker. */
+async function submitFirst(sent: Sent) {
+  const { rows } = sent.context.sheet_name === '' ? await listRecords({ ...sent.context, pagenum: 1, pagesize: 1 }) : { rows: [] }
+  const text = '在您填写期间，其他人已提交了这份资料'
+  if (rows.length && !await askModal({ text, confirmText: '仍然提交' })) throw new Error('It is accepted already')
+  return submit(sent)
+}
+
 const addForm = addOnce('施工资料', {
   toSend: gather,
-  send: submit,
+  send: submitFirst,
   list: ({ context }, page) => listRecords({ ...context, ...page }),
   asSent: async (row, sent) => (await isSameForm(row, sent) ? {} : undefined),
   showsEnough: true,
