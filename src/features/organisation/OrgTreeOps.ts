@@ -42,7 +42,7 @@ export function expandPositionHolders(tree: OrgNode[]) {
     if (!types.includes(Number(node.node_type)) || !node.holder_id || !node.holder_name) continue
     const holder: OrgNode = {
       id: `${node.id}-holder`,
-      originId: node.holder_id,
+      originId: Number(node.holder_id),
       pid: node.id,
       name: node.holder_name,
       position: node.holder_position || node.name,
