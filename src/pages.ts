@@ -8,12 +8,11 @@ import type { ApprovalCounts } from '@/features/approvals/hub'
 import type { PeopleOrder } from '@/features/approvals/people'
 import type { MaterialCardRow } from '@/features/cards/materialCards'
 import type { CardAtTankParams } from '@/features/cards/shipments'
-import type { Branch, Condition } from '@/features/approvalSettings/condition'
+import type { Branch } from '@/features/approvalSettings/condition'
 import type { ApprovalSettingsItem, SettingsOwner } from '@/features/approvalSettings/menu'
 import type { NodePeople } from '@/features/approvalSettings/nodePeople'
 import type { OrgType } from '@/features/organisation/orgNode'
 import type { DeviceInProject, DeviceWorkQuery } from '@/features/devices/work'
-import type { Invoice, Payment } from '@/features/capital/ledgers'
 import type { BuildingPart } from '@/features/journals/journalForm'
 import type { Span } from '@/features/journals/archive'
 import type { LeaveRow } from '@/features/leave/leaveForm'
@@ -21,7 +20,6 @@ import type { OvertimeRow } from '@/features/leave/overtime'
 import type { DeliveryAddress } from '@/features/materials/applications'
 import type { TaskToBuy } from '@/features/materials/buying'
 import type { MaterialOnSite } from '@/features/materials/sitePurchases'
-import type { Supplier } from '@/features/materials/suppliers'
 import type { Audience, AudienceGroup } from '@/features/notices/audience'
 import type { MaterialToBuy } from '@/features/materials/purchaseRequests'
 import type { AddSiblingContext } from '@/features/project/buildings'
@@ -30,7 +28,6 @@ import type { OtherStaffChoice } from '@/features/project/olderProject'
 import type { OtherRegEntry } from '@/features/registration/otherRegistrations'
 import type { CountReport } from '@/features/sheets/rebarCounting'
 import type { AcceptanceContext, FormAddress } from '@/features/sheets/workbook'
-import type { CoordinateRow } from '@/features/signIn/coordinates'
 import type { SignInCorrection } from '@/features/signIn/corrections'
 import type { RcdjPayload } from '@/features/siteEntry/siteCode'
 import { firstPages, page } from './firstPages'
@@ -165,9 +162,7 @@ export const pageTable = {
 
   'components/vek/Download': page<{ url: string }>({ public: true }),
 
-  'pages/person/approvalProcessSetting/addBranch': page<{
-    query: Branch; edit?: Condition
-  }>({ title: '', ownBar: true }),
+  'pages/person/approvalProcessSetting/addBranch': page<{ query: Branch; id?: Id }>({ title: '', ownBar: true }),
   'pages/person/approvalProcessSetting/front': page<{ query: SettingsOwner }>({ title: '审批流程设置', ownBar: true }),
   'pages/person/approvalProcessSetting/index': page<{
     query: ApprovalSettingsItem & SettingsOwner
@@ -218,7 +213,7 @@ export const pageTable = {
   /** Without an id the user's own month. */
   'pages/search/searchOne': page<{ id?: Id; name?: string; year?: string; month?: string }>({ title: '签到查询' }),
 
-  'pages/coordinate/coordinateAdd': page<{ data?: CoordinateRow; type?: 'edit' }>({ title: '新增' }),
+  'pages/coordinate/coordinateAdd': page<{ place?: string }>({ title: '新增' }),
   'pages/coordinate/coordinateList': { title: '打卡坐标' },
 
   'pages/officelocation/addLocation': { title: '新建办公地点' },
@@ -235,10 +230,8 @@ export const pageTable = {
     list: ContactRow[]; name: string; unit: Id; job: Id; isNew?: 1
   }>({ title: '', ownBar: true }),
   'pages/project/addProType': { title: '新增项目类型' },
-  'pages/project/capital/addInvoice': page<{ id?: Id; data?: Invoice; backNum?: number }>({ title: '新增发票' }),
-  'pages/project/capital/addReceivable': page<{
-    id?: Id; params?: Payment; paymentTypeList: string[]
-  }>({ title: '新增回款' }),
+  'pages/project/capital/addInvoice': page<{ id: Id; invoice?: Id; backNum?: number }>({ title: '新增发票' }),
+  'pages/project/capital/addReceivable': page<{ id: Id; payment?: Id }>({ title: '新增回款' }),
   'pages/project/capital/capital': page<{ id?: Id }>({ title: '项目列表', ownBar: true }),
   /** Of the settlement, as for its payments. */
   'pages/project/capital/invoice': page<{ id: Id }>({ title: '发票列表' }),
@@ -249,7 +242,7 @@ export const pageTable = {
   'pages/project/capital/newCap': page<{ id: Id }>({ title: '资金管理' }),
   'pages/project/capital/receivableList': page<{ id: Id }>({ title: '回款列表' }),
   'pages/project/capital/seeCapital': page<{ id?: Id }>({ title: '查看资金', ownBar: true }),
-  'pages/project/capital/seeInovice': page<{ data: Invoice }>({ title: '发票详情', ownBar: true }),
+  'pages/project/capital/seeInovice': page<{ id: Id; invoice: Id }>({ title: '发票详情', ownBar: true }),
   'pages/project/edit/addBuilding': page<{ addSibling: AddSiblingContext }>({ title: '添加部位' }),
   'pages/project/edit/edit': page<{ id: Id }>({ title: '查看编辑项目', ownBar: true }),
   'pages/project/edit/floorEdit2': page<{ id: Id; proname?: string }>({ title: '楼号管理' }),
@@ -282,7 +275,7 @@ export const pageTable = {
   'pages/project/projectCost/projectCost': page<{ id: Id; proname?: string }>({ title: '项目总成本' }),
   'pages/project/receiving/receiving': page<{ obj: DeviceInProject }>({ ownBar: true, darkText: true }),
   'pages/project/receiving/receivingjoin': page<{ obj: DeviceInProject }>({ title: '', ownBar: true }),
-  'pages/project/selectGeneral': page<{ list: ContactRow[]; proid?: Id }>({ title: '施工单位项目负责人' }),
+  'pages/project/selectGeneral': page<{ proid?: Id; list?: ContactRow[] }>({ title: '施工单位项目负责人' }),
   'pages/project/selectSubItem': page<{
     part_category_name: string[]
     part_category_value: Id[]
@@ -392,10 +385,7 @@ export const pageTable = {
   'pages/material/sceneBuy/sceneBuy': { title: '现场采购' },
   'pages/material/sceneBuy/scenebuyDetail': page<{ id: Id }>({ title: '详情' }),
 
-  /** The company's suppliers, and the one to change. */
-  'pages/supplier/register/register': page<{
-    list: readonly Supplier[]; data?: Supplier
-  }>({ ownBar: true, darkText: true }),
+  'pages/supplier/register/register': page<{ id?: Id }>({ ownBar: true, darkText: true }),
 
   'pages/card/device/device': { title: '设备管理', ownBar: true },
   'pages/card/materialcard/cardInfo': page<{ project_id: Id; id: Id }>({ title: '卡片信息', ownBar: true }),

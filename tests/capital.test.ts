@@ -189,13 +189,57 @@ test('each settlement is entered once, whatever became of the answer, and a coll
   await expect(row(top, '结算金额').last().getByRole('textbox')).toHaveValue('88888')
 })
 
+test('who changes a settlement leaves a colleague\'s changes alone, and is asked only about an amount that both have changed', async ({
+  page, server, signIn, top,
+}) => {
+  const { state } = server
+  const [{ contractId }] = state.settlements as [typeof state.settlements[0]]
+  const stored = () => state.settlements.filter(row => row.contractId === contractId).map(({ money, remark }) => [money, remark])
+  const change = (money: number) => server.as(administrator.phone).post('projectsettlement/add', {
+    cid: contractId, detail: [{ ...state.settlements.find(row => row.contractId === contractId)!, money, files: '' }],
+  })
+  const field = (label: string) => row(top, label).first().getByRole('textbox')
+  const open = async () => {
+    await signIn(financier, `/pages/project/capital/newAddsettle?id=${contractId}`)
+    await expect(field('结算金额')).not.toHaveValue('')
+  }
+
+  await open()
+  await change(1300000)
+  await field('备注').fill('已核对')
+  await tap(top, '确定')
+  await page.getByText('关闭', { exact: true }).click()
+  expect(stored()).toEqual([[1300000, '已核对']])
+
+  await open()
+  await change(1250000)
+  await field('结算金额').fill('1350000')
+  await tap(top, '确定')
+  await expect(page.getByText('结算金额：1350000')).toBeVisible()
+  await expect(page.getByText('结算金额：1250000')).toBeVisible()
+  await page.getByText('采用对方的修改').click()
+  await page.getByText('关闭', { exact: true }).click()
+  expect(stored()).toEqual([[1250000, '已核对']])
+
+  // What was refused and given up doesn't come back with the next change.
+  await open()
+  await top.getByRole('button', { name: '再加一个结算额' }).click()
+  await row(top, '结算金额').last().getByRole('textbox').fill('500')
+  server.fail('projectsettlement/add', { body: { status: 1001, message: '超出合同金额' } })
+  await tap(top, '确定')
+  await expect(page.getByText('超出合同金额')).toBeVisible()
+  await page.goBack()
+  await open()
+  await expect(row(top, '结算金额')).toHaveCount(1)
+})
+
 test('after a lost answer a payment counts once, as it was corrected, and the next equal one is another', async ({
   page, server, signIn, top,
 }) => {
   const { id } = server.state.settlements[0]!
   const paid = () => server.state.payments.filter(({ settlementId }) => settlementId === id).map(({ money }) => money).slice(1)
   const openAndFill = async () => {
-    await signIn(administrator, `/pages/project/capital/addReceivable?id=${id}&paymentTypeList=[]`)
+    await signIn(administrator, `/pages/project/capital/addReceivable?id=${id}`)
     await expect(row(top, '回款金额').getByRole('textbox')).toHaveValue('')
     await fillIn(top, { 请填写回款金额: '500', 请输入或选择回款类型: '进度款' })
     await pickDate(top, '到期日期')

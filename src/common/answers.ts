@@ -51,6 +51,13 @@ export function recordOf<T extends object>({ data }: Answer<T | null | undefined
   return data!
 }
 
+/** One of a list, which somebody may have deleted meanwhile. */
+export function rowWith<Row extends { id: Id } | { ID: Id }>(id: Id, rows: readonly Row[]): Row {
+  const found = rows.find(row => String('id' in row ? row.id : row.ID) === String(id))
+  if (!found) throw '记录不存在'
+  return found
+}
+
 /** Some ids come as texts; those that are compared must be numbers. */
 export const numbered = <Row extends { id: Id }>(rows: readonly Row[] | null | undefined) =>
   listIn(rows).map(row => ({ ...row, id: Number(row.id) }))

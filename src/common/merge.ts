@@ -25,7 +25,7 @@ const contentOf = (value: unknown) => JSON.stringify(value, (_, part: unknown) =
 }) ?? ''
 export const isSame = (one: unknown, other: unknown) => one === other || contentOf(one) === contentOf(other)
 
-const idOf = (value: unknown) => (isRecord(value) ? value.id ?? value.ID ?? value.key : undefined) || undefined
+const idOf = (value: unknown) => (isRecord(value) ? value.id ?? value.ID ?? value.key ?? value.signed_id : undefined) || undefined
 
 type Rows = Map<string, unknown>
 

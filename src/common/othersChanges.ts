@@ -15,9 +15,10 @@ interface ShownField {
   textOf?: (value: unknown) => string
 }
 
-const fieldsKey: InjectionKey<Set<ShownField & { began: unknown }>> = Symbol('fields')
+type Fields = Set<ShownField & { began: unknown }>
+const fieldsKey: InjectionKey<Fields> = Symbol('fields')
 
-/** Lets a form name what the user and somebody else have both changed. */
+/** Lets a form name what the user and somebody else have both changed. Its rows do so by themselves. */
 export function nameField(field: ShownField) {
   const fields = inject(fieldsKey, undefined)
   if (!fields) return
@@ -46,8 +47,8 @@ export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<
   })
   // What no field shows goes along with the rest.
   const named = shown.filter(({ label }) => label)
-  const list = (whose: 'mine' | 'now', other: 'mine' | 'now') => (named.length ? named : shown.slice(0, 1))
-    .map(({ label = '同一处内容', [whose]: text, [other]: against }) => `${label}：${excerpt(text, against)}`).join('\n')
+  const list = (whose: 'mine' | 'now', other: 'mine' | 'now') =>
+    named.map(({ label, [whose]: text, [other]: against }) => `${label}：${excerpt(text, against)}`).join('\n')
   const choice = await chooseAction([
     { name: '保留我的修改', note: list('mine', 'now') },
     { name: '采用对方的修改', note: list('now', 'mine') },
@@ -71,7 +72,7 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
   let took = 0
   let reading: { at: number; answer: Promise<T> } | undefined
 
-  const fields = new Set<ShownField & { began: unknown }>()
+  const fields: Fields = new Set()
   provide(fieldsKey, fields)
 
   async function read() {
@@ -83,7 +84,7 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
 
   const isFresh = () => reading && performance.now() - reading.at < HOLDS_MS
   const readAhead = debounce(() => {
-    if (!isOpen || took < FELT_MS || isFresh()) return
+    if (!isOpen || took < FELT_MS || isFresh() || isSame(form.value, began)) return
     reading = { at: performance.now(), answer: quietly(read) }
     reading.answer.catch(() => { reading = undefined })
   }, PAUSE_MS)
@@ -105,12 +106,13 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     const versions = { began, sent, mine: toRaw(form.value), now }
     const { merged: own, clashes } = merge(versions)
     const merged = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : own
-    began = copy(now)
+    const stored = began = copy(now)
     writeInto(form.value, merged)
     // What follows in the form from a change would else undo the next one.
     await nextTick()
     writeInto(form.value, merged)
     sent = copy(form.value)
+    return stored
   }
 
   const { id, isOnTop } = usePage()
@@ -120,5 +122,12 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     end()
   })
 
-  return { read, begin(answer: T) { began = copy(answer) }, takeIn }
+  return {
+    read,
+    takeIn,
+    begin(answer: T) {
+      began = copy(answer)
+      sent = undefined
+    },
+  }
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
+import { goBack, openAddress } from '@/kit/pages'
 import { showInPage, settled } from '@/kit/testPage'
 import { recordOf } from './answers'
 import { copy } from './format'
@@ -63,6 +64,23 @@ test('what stands stays usable while it is loaded again, save where it no longer
   expect(feedback.overlay.value).toBeDefined()
 })
 
+test('whoever comes back sees what holds by now, and keeps what they have ticked where nothing has changed', async () => {
+  const { record, answers } = await load(useRecord)
+  await answers[0]!({ name: 'there' })
+  record.value!.name = 'ticked'
+  const comeBack = async () => {
+    await openAddress('/pages/other')
+    await goBack()
+  }
+  await comeBack()
+  expect(feedback.overlay.value).toBeUndefined()
+  await answers[1]!({ name: 'there' })
+  expect(record.value!.name).toBe('ticked')
+  await comeBack()
+  await answers[2]!({ name: 'changed' })
+  expect(record.value!.name).toBe('changed')
+})
+
 test('a search that gets lost leaves nothing that was found before', async () => {
   const search = ref('')
   const { record, hasFailed, answers } = await load(ask => useRecord(ask, { query: () => ({ search: search.value }) }))
@@ -112,12 +130,15 @@ test('a form that is opened again while it is being saved waits for that', async
 })
 
 /** A form that is open while others write, too. */
-async function open(stored: Record<string, unknown>) {
+async function open(stored: Record<string, unknown>, delay = 0) {
   const server = { stored }
-  const ask = vi.fn(async () => copy(server.stored))
+  const ask = vi.fn(async () => {
+    if (delay) await wait(delay)
+    return copy(server.stored)
+  })
   let used!: ReturnType<typeof useForm<Record<string, unknown>>>
   await showInPage({ setup: () => (used = useForm(ask), () => null) })
-  await settled()
+  await (delay ? vi.advanceTimersByTimeAsync(delay) : settled())
   const send = vi.fn(async () => { server.stored = copy(used.form.value!) })
   return { form: used.form, server, ask, send, submit: () => saveAndBack(send, undefined, 0) }
 }
@@ -182,28 +203,15 @@ test('what can\'t be read again is neither lost nor put back', async () => {
 test('where an answer takes long it is read while the user pauses, and sending waits only once', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   try {
-    const { form, server, ask } = { ...await openSlowly() }
+    const { form, server, send, submit } = await open({ phone: '138', post: '工人' }, 1000)
     form.value!.post = '班长'
     server.stored.phone = '139'
     await vi.advanceTimersByTimeAsync(3000)
-    expect(ask).toHaveBeenCalledTimes(2)
-    const sent = vi.fn()
-    void saveAndBack(async () => { sent(copy(form.value!)) }, undefined, 0)
+    void submit()
     await vi.advanceTimersByTimeAsync(1)
-    expect(sent).toHaveBeenCalledWith({ phone: '139', post: '班长' })
+    expect(send).toHaveBeenCalled()
+    expect(server.stored).toEqual({ phone: '139', post: '班长' })
   } finally {
     vi.useRealTimers()
   }
 })
-
-async function openSlowly() {
-  const server = { stored: { phone: '138', post: '工人' } as Record<string, unknown> }
-  const ask = vi.fn(async () => {
-    await wait(1000)
-    return copy(server.stored)
-  })
-  let used!: ReturnType<typeof useForm<Record<string, unknown>>>
-  await showInPage({ setup: () => (used = useForm(ask), () => null) })
-  await vi.advanceTimersByTimeAsync(1000)
-  return { form: used.form, server, ask }
-}

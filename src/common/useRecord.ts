@@ -3,6 +3,7 @@ import { onShow, onShowRefresh, topRoute } from '@/kit/pages'
 import { busy } from './busy'
 import { latest } from './latest'
 import { useOthersChanges } from './othersChanges'
+import { quietly } from './request'
 import { sameRows } from './sameRows'
 import { sentFrom } from './saving'
 
@@ -61,33 +62,43 @@ function useLoading<T>(target: Ref<T | undefined>, ask: Ask<T>, apply: (answer: 
 }
 
 /**
- * One thing that a page shows: loaded by itself, and again once a page above has saved something. Where it couldn't be
- * loaded, `hasFailed` calls for a `FailedLoad`, whose button tries again; `isOutdated` says so also of what still stands.
+ * One thing that a page shows: loaded by itself, and again whenever the page is shown. Where it couldn't be loaded,
+ * `hasFailed` calls for a `FailedLoad`, whose button tries again; `isOutdated` says so also of what still stands.
  */
 export function useRecord<T>(
-  ask: Ask<T>, { reloads = 'saved', query = () => undefined, keepsEach, dropsOutdated, ...loading }: Reloading = {},
+  ask: Ask<T>,
+  { query = () => undefined, keepsEach, dropsOutdated, reloads = dropsOutdated ? 'saved' : 'shown', ...loading }: Reloading = {},
 ) {
   const record = shallowRef<T>()
   const question = () => JSON.stringify(query())
   let asked = question()
   const earlier = new Map<string, T>()
+  let told = ''
+  let keepsUnchanged = false
   const take = (answer: T) => {
     const before = record.value
+    const earlierTold = told
+    told = JSON.stringify([asked, answer])
+    // Whoever only comes back goes on with what they have ticked or unfolded.
+    if (keepsUnchanged && told === earlierTold) return
     record.value = Array.isArray(before) && Array.isArray(answer) ? sameRows(before, answer) as T : answer
     if (keepsEach) earlier.set(asked, record.value)
   }
   const { hasFailed, isOutdated, load: loadOnce } = useLoading(record, ask, take, loading, dropsOutdated)
-  function load(how = loading) {
+  function load(how = loading, isQuiet = false) {
+    keepsUnchanged = isQuiet
     const now = question()
     if (now !== asked) record.value = earlier.get(now)
     asked = now
     return loadOnce(how)
   }
-  if (reloads === 'shown') onShow(() => load())
+  /** Nobody has asked for what is loaded again just because the page is shown. */
+  const renew = () => quietly(() => load({ ...loading, isSilent: true }, true))
+  if (reloads === 'shown') onShow(isOutdated => (isOutdated || record.value === undefined ? load() : renew()))
   else if (reloads === 'saved') onShowRefresh(() => load())
   else void load()
   watch(question, now => { if (now !== asked) void load() })
-  return { record, hasFailed, isOutdated, load }
+  return { record, hasFailed, isOutdated, load: (how?: Loading) => load(how) }
 }
 
 interface FormLoading extends Loading {

@@ -1,4 +1,4 @@
-import { settingsOf } from '@/common/answers'
+import { rowWith, settingsOf, type Id } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
@@ -25,10 +25,14 @@ export const RANGE = '&'
 /** All other requests are compared by their amount. */
 export const comparesDays = (type: unknown) => Number(type) === ApprovalFlowType.leave
 
-export function conditionOf({ id, symbol = '', leave_days, sum_type }: TemplateEntry, type: number): Condition {
+function conditionOf({ id, symbol = '', leave_days, sum_type }: TemplateEntry, type: number): Condition {
   const [value1 = '', value2 = ''] = String((comparesDays(type) ? leave_days : sum_type) ?? '').split('-')
   return { id, symbol, value1, value2 }
 }
+
+export const beginCondition = (): Condition => ({ symbol: '', value1: '', value2: '' })
+export const readCondition = async (id: Id, branch: Branch) =>
+  conditionOf(rowWith(id, (await readTemplate(branch)).columns.flatMap(([head]) => head ?? [])), branch.type)
 
 /** No request lies between the two values. */
 export const isImpossible = ({ symbol, value1, value2 }: Condition) => symbol === RANGE && toNumber(value2) < toNumber(value1)

@@ -1,8 +1,9 @@
-import type { Id } from '@/common/answers'
+import { rowWith, type Id } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import type { OrgNode } from '@/features/organisation/orgNode'
 import { nodeOf } from './cards'
+import { readCopies } from './staffList'
 import { TryApproverType, TryTemplateArea, type TemplateKind, type TemplatePlace, type TryStaffList } from './template'
 import { readTemplate } from './useTemplate'
 import { addTreeOriginId, type TemplateEntry } from './util'
@@ -17,9 +18,6 @@ export interface NodePeople {
   staff_type?: number
   try_flowid?: Id
   try_nodeid: Id
-  /** Absent while there is none. */
-  staff_list?: TryStaffList | null
-  approver_type?: number
 }
 
 const peopleAt = ({ id, try_flowid, staff_type }: TemplateEntry, area: number, template: Template): NodePeople =>
@@ -27,10 +25,14 @@ const peopleAt = ({ id, try_flowid, staff_type }: TemplateEntry, area: number, t
 
 export const newCopies = (node: TemplateEntry, template: Template) => peopleAt(node, TryTemplateArea.copies, template)
 
-export function peopleOf(entry: TemplateEntry, template: Template): NodePeople {
-  const { area, id, u_list, approver_type } = entry
-  const staff_list = area === TryTemplateArea.copies ? { id, u_list } : entry.staff_list
-  return { ...peopleAt(nodeOf(entry), area, template), staff_list, approver_type }
+export const peopleOf = (entry: TemplateEntry, template: Template) => peopleAt(nodeOf(entry), entry.area, template)
+
+/** Those who are set there; the list has no id while there is none. */
+export async function readPeople({ template, area, try_nodeid }: NodePeople): Promise<TryStaffList> {
+  const { columns } = await readTemplate(template)
+  const { send_list, staff_list, approver_type } = rowWith(try_nodeid, columns.flat().filter(({ p_data }) => !p_data))
+  if (area === TryTemplateArea.copies) return send_list ? readCopies(send_list) : {}
+  return { ...staff_list, approver_type }
 }
 
 /** The members and the positions between which one can choose. */
@@ -68,9 +70,7 @@ const addPeople = addOnce('节点人员', {
   toSend: (node: NodePeople, choice: PeopleChoice) => ({ template: node.template, area: node.area, people: fieldsOf(node, choice) }),
   send: ({ area, people }) => operationAt(area)(people),
   async list({ template, area, people }) {
-    const { columns } = await readTemplate(template)
-    const node = columns.flat().find(({ id, p_data }) => !p_data && id === people.try_nodeid)
-    const id = (area === TryTemplateArea.copies ? node?.send_list : node?.staff_list)?.id
+    const { id } = await readPeople({ template, area, try_nodeid: people.try_nodeid })
     return id ? [{ id }] : []
   },
   isOnly: true,
@@ -78,6 +78,6 @@ const addPeople = addOnce('节点人员', {
 })
 
 /** A node has one list, so a second one is never begun. */
-export const savePeople = (node: NodePeople, choice: PeopleChoice) => (node.staff_list?.id
-  ? operationAt(node.area)({ ...fieldsOf(node, choice), id: node.staff_list.id })
+export const savePeople = (node: NodePeople, choice: PeopleChoice, list?: Id) => (list
+  ? operationAt(node.area)({ ...fieldsOf(node, choice), id: list })
   : addPeople(node, choice))

@@ -1,27 +1,29 @@
-import { computed, ref } from 'vue'
-import { useRecord } from '@/common/useRecord'
+import { computed, shallowRef } from 'vue'
+import { useForm } from '@/common/useRecord'
 import type { TreeKey } from '@/components/tree/treeNode'
-import { readTrees, type NodePeople } from './nodePeople'
+import { readPeople, readTrees, type NodePeople } from './nodePeople'
 import { TryApproverType } from './template'
 import { findNodesByIdList, findSingleNodeById, getNodeIdsByOriginIdList } from './util'
 
 /** Who is chosen for a node. Changing one's mind about the type loses nothing of what was chosen for another. */
 export function useNodePeople(node: NodePeople) {
-  const type = ref(Number(node.approver_type) || TryApproverType.none)
-  const memberKeys = ref<TreeKey[]>([])
-  const positionKey = ref<TreeKey>()
-
-  const { record: trees, hasFailed, load } = useRecord(async () => {
-    const trees = await readTrees(node.template)
-    const ids = (node.staff_list?.u_list ?? []).map(({ id }) => id)
-    if (type.value === TryApproverType.members) memberKeys.value = getNodeIdsByOriginIdList(trees.members, ids)
-    if (type.value === TryApproverType.position) positionKey.value = ids[0]
-    return trees
-  }, { reloads: 'never' })
+  const trees = shallowRef<Awaited<ReturnType<typeof readTrees>>>()
+  const { form, hasFailed, load } = useForm(async () => {
+    const [offered, { id, approver_type, u_list }] = await Promise.all([readTrees(node.template), readPeople(node)])
+    trees.value = offered
+    const type = Number(approver_type) || TryApproverType.none
+    const ids = (u_list ?? []).map(({ id }) => id)
+    return {
+      list: id,
+      type,
+      memberKeys: type === TryApproverType.members ? getNodeIdsByOriginIdList(offered.members, ids) : [] as TreeKey[],
+      positionKey: (type === TryApproverType.position ? ids[0] : undefined) as TreeKey | undefined,
+    }
+  })
 
   return {
-    type, memberKeys, positionKey, trees, hasFailed, load,
-    members: computed(() => findNodesByIdList(trees.value?.members ?? [], memberKeys.value)),
-    position: computed(() => findSingleNodeById(trees.value?.positions ?? [], positionKey.value)),
+    form, trees, hasFailed, load,
+    members: computed(() => findNodesByIdList(trees.value?.members ?? [], form.value?.memberKeys ?? [])),
+    position: computed(() => findSingleNodeById(trees.value?.positions ?? [], form.value?.positionKey)),
   }
 }

@@ -5,7 +5,6 @@ import { askThen } from '@/common/questions'
 import { chooseAction } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { nodeOf, type CardAction } from './cards'
-import { conditionOf } from './condition'
 import { newCopies, peopleOf } from './nodePeople'
 import { TryNodeStaffType, TryTemplateArea } from './template'
 import { readTemplate, type useTemplate } from './useTemplate'
@@ -21,8 +20,8 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
 
   const openPeople = (query: ReturnType<typeof peopleOf>) => openPage('/pages/person/approvalProcessSetting/setUsers', { query })
 
-  const openBranch = (priority: number, edit?: ReturnType<typeof conditionOf>) =>
-    openPage('/pages/person/approvalProcessSetting/addBranch', { query: { ...template(), priority }, edit })
+  const openBranch = (priority: number, id?: number) =>
+    openPage('/pages/person/approvalProcessSetting/addBranch', { query: { ...template(), priority }, id })
 
   const insertStep = addOnce('审批节点', {
     toSend: (step: { name: string; try_flowid?: number; pid: number; staff_type: number }) => step,
@@ -51,7 +50,7 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
     },
 
     open: (entry: TemplateEntry) => entry.area === TryTemplateArea.condition
-      ? openBranch(Number(entry.priority), conditionOf(entry, kind.value.type))
+      ? openBranch(Number(entry.priority), entry.id)
       : openPeople(peopleOf(entry, template())),
 
     addBranch: () => openBranch(Number(columns.value.at(-1)?.[0]?.priority ?? 0) + 1),

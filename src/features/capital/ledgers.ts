@@ -1,7 +1,9 @@
 import { addOnce } from '@/common/addOnce'
-import { listIn, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
+import { listIn, listOf, recordOf, rowWith, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
-import { toCents } from '@/common/format'
+import { toCents, today } from '@/common/format'
+import { getImg } from '@/common/pictures'
+import type { MediaItem } from '@/components/upload/mediaItem'
 import { isOwn } from '@/features/account/userRecord'
 
 /** Parts of a cent are a slip, and no list shows them. */
@@ -11,7 +13,7 @@ type Read = Record<string, string | undefined>
 
 /** A bill for what has been settled. */
 export interface Invoice {
-  id?: Id
+  id: Id
   /** The settlement. */
   sid: Id
   code: string
@@ -21,14 +23,11 @@ export interface Invoice {
   xfileid?: Id
   /** Path of its photo. */
   img?: string
-  /** All that the server has read from it. */
-  content?: Read
   userid?: Id
   username?: string
 }
 
-interface StoredInvoice extends Omit<Invoice, 'sid' | 'img' | 'content'> {
-  id: Id
+interface StoredInvoice extends Omit<Invoice, 'sid' | 'img'> {
   save_url?: string
 }
 
@@ -37,6 +36,7 @@ export const listInvoices = async ({ sid }: { sid: Id }) => ({
     .map(({ id, code, time, money, remark, xfileid, save_url: img, userid, username }) =>
       ({ id, sid, code: code ?? '', time: time?.slice(0, 10) ?? '', money, remark: remark ?? '', xfileid, img, userid, username })),
 })
+export const readInvoice = async (sid: Id, id: Id) => rowWith(id, (await listInvoices({ sid })).rows)
 export const deleteInvoice = ({ id }: Invoice) => api.projectsettlementdelinvoice({ id })
 
 export const photoAddress = api.workprocesslistUpload
@@ -46,14 +46,28 @@ export async function readInvoicePhoto(id: Id) {
   return { time: date ?? '', ...(data && { content: data, code: data.发票号码 ?? '', money: data.发票金额 ?? '' }) }
 }
 
-export const changeInvoice = ({ id, sid, money, time, xfileid, code, remark, img, content }: Invoice) =>
-  api.projectsettlementmodifyinvoice(toTheCent({ id, sid, money, time, xfileid, code, remark, img, content }))
+export interface InvoiceForm extends Pick<Invoice, 'sid' | 'code' | 'time' | 'money' | 'remark' | 'img'> {
+  /** Of a stored one. */
+  id?: Id
+  photos: MediaItem[]
+  /** All that the server has read from its photo. */
+  content?: Read
+}
+
+export const beginInvoice = (sid: Id): InvoiceForm => ({ sid, code: '', time: today(), money: '', remark: '', content: {}, photos: [] })
+export async function readInvoiceForm(settlement: Id, invoice: Id): Promise<InvoiceForm> {
+  const { id, sid, code, time, money, remark, img, xfileid } = await readInvoice(settlement, invoice)
+  return { id, sid, code, time, money, remark, img, photos: xfileid ? [{ id: xfileid, url: getImg(img ?? '') }] : [] }
+}
+
+const fieldsOf = ({ photos, ...invoice }: InvoiceForm) => toTheCent({ ...invoice, xfileid: photos[0]?.id ?? '' })
+export const changeInvoice = (form: InvoiceForm) => api.projectsettlementmodifyinvoice(fieldsOf(form))
 export const addInvoice = addOnce('发票', {
-  toSend: (invoice: Invoice) => toTheCent(invoice),
+  toSend: fieldsOf,
   send: api.projectsettlementaddinvoice,
   list: listInvoices,
   counts: isOwn,
-  change: ({ id }, sent) => changeInvoice({ ...sent, id }),
+  change: ({ id }, sent) => api.projectsettlementmodifyinvoice({ ...sent, id }),
 })
 
 /** What has been received for what was settled. */
@@ -77,12 +91,25 @@ export async function readPayments(sid: Id) {
   )
   return { payments: items ?? [], types: listIn(payment_type) }
 }
+export async function readPaymentForm(sid: Id, payment: Id): Promise<PaymentForm> {
+  const { id, money, remark, payment_type, time, expire_time } = rowWith(payment, (await readPayments(sid)).payments)
+  return {
+    id,
+    money,
+    remark: remark ?? '',
+    payment_type: payment_type ?? '',
+    time: time?.slice(0, 10) ?? today(),
+    expire_time: expire_time?.slice(0, 10) ?? '',
+  }
+}
 export const deletePayment = ({ id }: Payment) => api.projectsettlementdelreceivable({ id })
 
 export type PaymentForm = Pick<Payment, 'id' | 'money' | 'remark' | 'payment_type' | 'time' | 'expire_time'>
 
-export const changePayment = (payment: PaymentForm) => api.v2projectsettlementsaveReceivable(toTheCent(payment))
 /** Its `id` is that of the settlement. */
+export const beginPayment = (id: Id): PaymentForm => ({ id, money: '', remark: '', payment_type: '', time: today(), expire_time: '' })
+
+export const changePayment = (payment: PaymentForm) => api.v2projectsettlementsaveReceivable(toTheCent(payment))
 export const addPayment = addOnce('回款', {
   toSend: (payment: PaymentForm) => toTheCent(payment),
   send: api.v2projectsettlementaddReceivable,

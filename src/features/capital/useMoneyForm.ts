@@ -4,6 +4,7 @@ import { busy } from '@/common/busy'
 import { sessionToken } from '@/common/session'
 import { useForm } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
+import { TransportError } from '@/kit/http'
 import { contentOf, joinRows, takeIds, type MoneyForm, type MoneyRow } from './moneyRows'
 
 /**
@@ -39,7 +40,11 @@ export function useMoneyForm<Form extends MoneyForm>(
     await settle()
     added.known = form.value!.rows.flatMap(({ id }) => id ?? [])
     for (const row of added.rows) row.sent = contentOf(row)
-    await save(form.value!)
+    await save(form.value!).catch((reason: unknown) => {
+      // What was refused isn't there, and may be given up.
+      if (!(reason instanceof TransportError)) for (const row of added.rows) row.sent = undefined
+      throw reason
+    })
     draft.drop()
   }
 

@@ -61,6 +61,11 @@ export function paperGroups(rows: readonly PlanRow[]): PaperGroup[] {
   return [...groups.values()]
 }
 
+/** What can be changed of a paper in a plan. */
+export const purposeOf = ({ workTypes, isForced, forcedNodeId }: PaperGroup) =>
+  ({ workTypeIds: workTypes.map(({ id }) => id), isForced, nodeId: forcedNodeId })
+export type PaperPurpose = ReturnType<typeof purposeOf>
+
 export const sourceText = ({ source }: PaperGroup) => ({ platform: '平台通用', company: '公司曾用' })[source ?? ''] ?? '本项目'
 
 function identity() {
@@ -97,6 +102,12 @@ export async function readPlan(wanted?: number) {
     nodes: (answer.node_list ?? []).map(node => ({ ...node, node_id: Number(node.node_id) })),
     rows: projectId ? answer.plan ?? [] : [],
   }
+}
+
+/** What a paper is for by now; nothing where the plan hasn't got it any more. */
+export async function readPurpose(project_id: number, paperId: number) {
+  const paper = paperGroups((await ask(project_id)).plan ?? []).find(({ paper_id }) => paper_id === paperId)
+  return paper && purposeOf(paper)
 }
 
 export interface PlanChoice {

@@ -139,8 +139,9 @@ export async function startEdit(id: string | undefined) {
     endtime: record.EndTime,
     /** What the form shows but doesn't change. */
     record,
-    general: record.agent.map(({ name, phone }) => ({ name, phone })),
-    staff: record.photographer ?? [],
+    general: leadersOf(record),
+    /** The other staff, by their jobs. */
+    staff: Object.fromEntries((record.photographer ?? []).map(row => [row.project_person_category_id, row.project_photographer_id])),
   }
 }
 
@@ -157,6 +158,8 @@ export function saveOlderProject(form: Awaited<ReturnType<typeof startEdit>>, te
   })
 }
 
+const leadersOf = (record: Pick<OlderRecord, 'agent'>) => (record.agent ?? []).map(({ name, phone }): ContactRow => ({ name, phone }))
+export const readLeaders = async (project: string) => leadersOf(await readOlderProject(project))
 export const saveLeaders = (agents: ContactRow[], project: Id) => api.v2projectupdateAgent({ agents }, project)
 
 export const leadersText = (leaders: readonly { name: string }[]) =>

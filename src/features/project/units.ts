@@ -57,27 +57,29 @@ interface CommonParam {
 /** What a category of projects offers, with the firms and people that a project has already. */
 export async function readCommonParam(cate_id: Id, assigned: AssignedUnits) {
   const { unit, province } = recordOf(await api.v3AppProjectCommonParam<CommonParam>({ cate_id }))
-  const units = numbered(unit).map(({ id, name, input_name, person_category, ...kind }): UnitKind => {
-    const firm = assigned[input_name]
-    const people = numbered(firm?.person)
-    return {
-      id,
-      name,
-      input_name,
-      value: firm ? Number(firm.id) : '',
-      person_category: numbered(person_category).map(({ id, name, is_require }) => ({
-        id,
-        name,
-        isRequired: isSet(is_require),
-        person: splitContacts(people.find(job => job.id === id) ?? {}),
-      })),
-      specialties: isSet(kind.is_all_engineer_specialty) ? 'all' : isSet(kind.is_engineer_specialty) ? 'chosen' : 'none',
-    }
-  })
+  const units = numbered(unit).map(({ id, name, input_name, person_category, ...kind }): UnitKind => ({
+    id,
+    name,
+    input_name,
+    value: '',
+    person_category: numbered(person_category).map(({ id, name, is_require }) => ({ id, name, isRequired: isSet(is_require), person: [] })),
+    specialties: isSet(kind.is_all_engineer_specialty) ? 'all' : isSet(kind.is_engineer_specialty) ? 'chosen' : 'none',
+  }))
   const regions = numbered(province).map(({ acceptance_specification, ...region }) =>
     ({ ...region, specifications: numbered(acceptance_specification) }))
-  return { units, regions }
+  return { units: withFirms(units, assigned), regions }
 }
+
+/** The parts with the firms and people that a project has for them. */
+export const withFirms = (units: readonly UnitKind[], assigned: AssignedUnits) => units.map((unit): UnitKind => {
+  const firm = assigned[unit.input_name]
+  const people = numbered(firm?.person)
+  return {
+    ...unit,
+    value: firm ? Number(firm.id) : '',
+    person_category: unit.person_category.map(job => ({ ...job, person: splitContacts(people.find(({ id }) => id === job.id) ?? {}) })),
+  }
+})
 
 /** The user's own company must say who works for it as one of these. */
 export const isRequired = ({ id, input_name }: UnitKind, ownCompanyId: Id) =>

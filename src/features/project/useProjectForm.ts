@@ -7,11 +7,10 @@ import { storage } from '@/kit/storage'
 import { contactsDraft, type ContactPlace, type ContactRow } from './contacts'
 import { readFirms } from './firms'
 import { addProject, describeWork, readBody, sendProject, type ProjectForm, type ProjectRecord } from './projectForm'
-import { getHiddenUnits, getUnitData, listSpecialities, missingLeader, readCommonParam, type UnitKind } from './units'
+import { getHiddenUnits, getUnitData, listSpecialities, missingLeader, readCommonParam, withFirms, type UnitKind } from './units'
 
 /** What the form of a project holds, and what follows from its choices. */
 export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
-  const stored = record ? start.firms : {}
   const form = reactive(start)
   if (!record) useDraft('project_form', form, {
     makes: addProject,
@@ -44,11 +43,18 @@ export function useProjectForm(start: ProjectForm, record?: ProjectRecord) {
   const hasFailed = computed(() => lacksOffer.value || lacksFirms.value)
   const loadMissing = () => Promise.all([lacksOffer.value && loadOffer(), lacksFirms.value && loadFirms()])
 
+  const isSame = (one: object, other: object) => JSON.stringify(one) === JSON.stringify(other)
+  const firmsIn = () =>
+    ({ ...getHiddenUnits(record ? form.firms : {}, units.value), ...getUnitData(units.value, catalogue.value!.firms) })
   watch([isLoaded, units, catalogue], () => {
     if (!isLoaded.value) return
-    const firms = { ...getHiddenUnits(stored, units.value), ...getUnitData(units.value, catalogue.value!.firms) }
+    const firms = firmsIn()
     // A form that was only looked at leaves no draft.
-    if (JSON.stringify(firms) !== JSON.stringify(form.firms)) form.firms = firms
+    if (!isSame(firms, form.firms)) form.firms = firms
+  }, { deep: true })
+  // Somebody else may have changed them, too.
+  watch(() => form.firms, firms => {
+    if (record && isLoaded.value && !isSame(firms, firmsIn())) units.value = withFirms(units.value, firms)
   }, { deep: true })
 
   // The specialities of the own company depend on all three.

@@ -45,6 +45,12 @@ export function placeOf({ ID, Name, location_type }: CoordinateRow): PlaceChoice
   return { id: ID, name: Name, type, selectKey: placeKey(type, ID) }
 }
 
+export async function readCoordinate(place: string) {
+  const row = (await listCoordinates()).find(row => placeOf(row).selectKey === place)
+  if (!row) throw '记录不存在'
+  return row
+}
+
 export const coordinateForm = (row?: CoordinateRow): CoordinateForm => row
   ? {
       proid: placeOf(row).selectKey,

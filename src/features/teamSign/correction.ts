@@ -42,4 +42,4 @@ export function correctNote({ date, rows, others }: Correction) {
 }
 
 export const correctChanged = (rows: Correction['rows'], before: Correction['rows']) =>
-  rows.filter((row, index) => JSON.stringify(row) !== JSON.stringify(before[index]))
+  rows.filter(row => JSON.stringify(row) !== JSON.stringify(before.find(({ signed_id }) => signed_id === row.signed_id)))
