@@ -4,7 +4,7 @@ import { tapAgain } from './fingers'
 import { fillIn, tap } from './forms'
 import { choose } from './structure'
 
-const { administrator, applicant, financier } = accounts
+const { administrator, applicant, financier, worker } = accounts
 
 for (const by of ['finger', 'mouse']) {
   test(`a double tap by ${by} does one thing`, async ({ page }) => {
@@ -66,6 +66,15 @@ test('what sends at once takes no tap under the finger until it can have been re
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
   await confirm.click()
   await expect(top.getByText('孙磊')).toBeHidden()
+})
+
+test('a sheet that comes up beside the finger holds its button, not its options', async ({ signIn, top }) => {
+  await signIn(worker, '/pages/user/signIn/signIn')
+  await top.getByText('现场施工', { exact: true }).click()
+  await top.getByRole('button', { name: '工序' }).click()
+  await top.getByRole('option', { name: '装饰装修' }).click({ position: { x: 4, y: 20 } })
+  await top.getByRole('option', { name: '墙面抹灰' }).click()
+  await expect(top.getByText('已选1')).toBeVisible()
 })
 
 test('a page over the button that opened it sends nothing until it can have been read', async ({ page, server, signIn, top }) => {

@@ -47,7 +47,9 @@ function hold(control: Element, mark: 'data-coming' | 'data-unread', ms: number)
 function holdUnder(finger: { x: number; y: number }, area: Element, ms: number) {
   for (const [right, down] of TOUCHED) {
     const touched = document.elementFromPoint(finger.x + right, finger.y + down)
-    if (touched && area.contains(touched)) hold(controlAround(touched), 'data-unread', ms)
+    const control = touched && controlAround(touched)
+    // Beside the buttons of a sheet that is the sheet itself, with all its options.
+    if (control && area.contains(control)) hold(control, 'data-unread', ms)
   }
 }
 
