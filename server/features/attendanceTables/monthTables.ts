@@ -7,7 +7,7 @@ import { statusOf, type Request } from '../approvalFlow/requests'
 import { checkOf } from '../approvals/signInChecks'
 import { leave, leaveTypes, type Leave } from '../leave/leaves'
 import { overtime } from '../leave/overtimes'
-import { leavesOn, startOfWork, takesHours } from '../leave/workDays'
+import { isWorkday, leavesOn, takesHours } from '../leave/workDays'
 import { schemeOf } from '../organisation/attendanceSchemes'
 import { datesIn, dayOf, monthIn, type SignIn } from '../signIn/attendance'
 import { workplaceOf } from '../signIn/signInPlaces'
@@ -157,5 +157,5 @@ function missedDays(state: State, place: Person, month: string, attended: Set<st
   const first = [...attended].sort()[0]
   if (!first || !schemeOf(state, place)) return []
   return datesIn(month).filter(date => date > first && !attended.has(date)
-    && dayjs(date).isBefore(state.now(), 'day') && startOfWork(state, place, date))
+    && dayjs(date).isBefore(state.now(), 'day') && isWorkday(state, place, date))
 }

@@ -47,7 +47,7 @@ function isSettled(state: State, message: Message) {
   const person = one(state.persons, message.personId)
   if (message.type === EXAM) return !mustTakeExam(state, person)
   if (message.type === ENTRY) return state.siteEntries.some(entry => entry.id === message.sendId && !isUndecided(entry))
-  if (message.type === FORGOTTEN) return Boolean(shiftOf(state, message)?.end)
+  if (message.type === FORGOTTEN) return !state.signIns.some(({ id, end }) => id === message.sendId && !end)
   if (message.content === UNSIGNED) return signInsOfToday(state, userOf(state, person)).length > 0
   const request = requestOf(state, message)
   return request?.kind.messages.forApprover === message.type && message.title !== COPY

@@ -2,7 +2,9 @@ import { post, Reply, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { endSessions } from '../account/login'
-import { hasLeft, isAdministrator, leavePlace, mainSeat, ownPersons, seatsOf, userOf, type Person, type Seat } from '../account/people'
+import {
+  hasLeft, isAdministrator, isEmployed, leavePlace, mainSeat, ownPersons, seatsOf, userOf, type Person, type Seat,
+} from '../account/people'
 import { handOver, stepInTurn } from '../approvalFlow/requests'
 import { handOverContracts } from '../contracts/labourContracts'
 import { isUndecided } from '../siteEntry/siteEntry'
@@ -94,9 +96,20 @@ function endPlace(state: State, person: Person) {
   lockOut(state, person)
 }
 
+/** Whoever leaves at work can't sign out any more, and is paid for that day. */
+function endDay(state: State, { identityId }: Person) {
+  const at = state.now().format(TIME)
+  for (const signIn of state.signIns.filter(({ startedAt, end }) => !end && startedAt.slice(0, 10) === at.slice(0, 10))) {
+    const worker = one(state.persons, signIn.personId)
+    if (worker.identityId !== identityId || isEmployed(state, worker)) continue
+    signIn.end = { at, from: signIn.startedFrom, isTransfer: false, isOutOfRange: false }
+  }
+}
+
 function lockOut(state: State, person: Person) {
   handOver(state, person)
   handOverContracts(state, person)
+  endDay(state, person)
   const user = userOf(state, person)
   if (hasLeft(state, user)) endSessions(state, user)
 }

@@ -34,9 +34,12 @@ test('signs nobody in by itself who looks into the app on site outside of their 
   expect(await isSignedInAt('2025-03-16T07:00:00'), 'a Sunday').toBe(0)
 
   const step = { name: '', approverId: id, copyIds: [], decision: { isAgreed: true, reason: '', at: '' } }
-  leave.keep(standIn.state, { applicantId: personId!, askedAt: '', flowId: 0, steps: [step] }, {
-    typeId: 81, from: '2025-03-12 07:00', to: '2025-03-12 17:30', days: 1, hours: 9, shown: { day: 1, hour: 0 }, reason: '',
+  const takeLeave = (from: string) => leave.keep(standIn.state, { applicantId: personId!, askedAt: '', flowId: 0, steps: [step] }, {
+    typeId: 81, from, to: '2025-03-12 17:30', days: 1, hours: 9, shown: { day: 1, hour: 0 }, reason: '',
   })
+  takeLeave('2025-03-12 13:00')
+  expect(await isSignedInAt('2025-03-12T07:00:00'), 'on leave from noon').toBe(1)
+  takeLeave('2025-03-12 07:00')
   expect(await isSignedInAt('2025-03-12T07:00:00'), 'on leave').toBe(0)
 })
 
@@ -50,6 +53,17 @@ test('what began by day and was forgotten is over when the next day begins, a ni
   }
   expect(await endOf('2025-03-12 15:50:00')).toBe(1001)
   expect(await endOf('2025-03-12 19:30:00')).toBe(1000)
+})
+
+test('whoever works at night without a crew signs out in the morning', async () => {
+  const worker = standIn.as(accounts.worker.phone)
+  const { position } = standIn.state.projects[0]!
+  for (const scheme of standIn.state.schemes) scheme.starttime = '19:00:00'
+  now = new Date('2025-03-12T18:40:00')
+  const { data: { ID: id } } = await signState(worker, position) as SignState & { data: { ID: number } }
+  now = new Date('2025-03-13T05:10:00')
+  expect(await signState(worker, position)).toMatchObject({ signed: 1, data: { ID: id } })
+  expect(await worker.post('signed/modifypost', { id, isturn: 0, is_anomaly: 0, ...position })).toMatchObject({ status: 1000 })
 })
 
 test('signs in by itself only in range of an own project, and not again after the sign-out', async () => {

@@ -5,7 +5,8 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
 import { sendMessage } from '../notices/messages'
-import { leavesOn, startOfWork, startTime } from '../leave/workDays'
+import { leave } from '../leave/leaves'
+import { isWorkday, startTime } from '../leave/workDays'
 import { distance, upwards, type Point } from '../organisation/organisation'
 import { entryObstacle } from '../siteEntry/safetyExams'
 import { pointText, workplaceOf } from './signInPlaces'
@@ -116,12 +117,17 @@ const REST_HOURS = 6
 
 const EARLY_MINUTES = 60
 
+/** A leave that begins later takes only the rest of the day. */
+const MORNING_HOURS = 4
+
 /** Who looks into the app at another time, on a day off or on leave isn't at work for that. */
 function beginsWork(state: State, person: Person) {
   const today = state.now().format('YYYY-MM-DD')
-  const start = startOfWork(state, person, today)
-  return Boolean(start) && Math.abs(state.now().diff(start, 'minute')) <= EARLY_MINUTES
-    && !leavesOn(state, ownPersons(state, userOf(state, person)), today).length
+  const start = dayjs(`${today} ${startTime(state, person)}`)
+  if (!isWorkday(state, person, today) || Math.abs(start.diff(state.now(), 'minute')) > EARLY_MINUTES) return false
+  const own = ownPersons(state, userOf(state, person)).map(({ id }) => id)
+  return !leave.granted(state).some(({ applicantId, facts }) => own.includes(applicantId)
+    && start.isBefore(facts.to) && start.add(MORNING_HOURS, 'hour').isAfter(facts.from))
 }
 
 /**
@@ -191,20 +197,20 @@ const EVENING = '17:00'
 
 export const isOfToday = (state: State, signIn: SignIn) => dayOf(signIn) === state.now().format('YYYY-MM-DD')
 
+/** Whether somebody's next day of work has begun since yesterday's. */
+const isNextDay = (state: State, { personId }: SignIn) =>
+  state.now().add(EARLY_MINUTES, 'minute').format('HH:mm') >= startTime(state, one(state.persons, personId))
+
 /**
  * Begun today or last night; what began by day lasts until the next day's work begins. Whoever hasn't signed out of an
  * older shift has forgotten to, and asks for a correction.
  */
-export function isAtWork(state: State, signIn: SignIn) {
-  if (signIn.end || isOfToday(state, signIn)) return !signIn.end
-  const soon = state.now().add(EARLY_MINUTES, 'minute').format('HH:mm')
-  return signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour')
-    && (signIn.startedAt.slice(11) >= EVENING || soon < startTime(state, one(state.persons, signIn.personId)))
-}
+export const isAtWork = (state: State, signIn: SignIn) => !signIn.end && (isOfToday(state, signIn)
+  || (signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour') && (signIn.startedAt.slice(11) >= EVENING || !isNextDay(state, signIn))))
 
-/** A team's night shift that still lasts belongs to today too. */
+/** A night shift that still lasts belongs to today too; one without a team only until the next day's work begins. */
 export const signInsOfToday = (state: State, user: User) => signInsOf(state, user).filter(signIn =>
-  isOfToday(state, signIn) || (signIn.leaderPersonId && isAtWork(state, signIn)))
+  isOfToday(state, signIn) || (isAtWork(state, signIn) && (signIn.leaderPersonId || !isNextDay(state, signIn))))
 
 export function openSignIn(state: State, user: User, id: number, kind: 'personal' | 'team') {
   const signIn = signInsOf(state, user).find(signIn => signIn.id === id && isAtWork(state, signIn))

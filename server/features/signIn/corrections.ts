@@ -61,12 +61,15 @@ export const correction = requestsOf<Correction>({
     const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
     const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
     if (facts.shiftId) return void (one(state.signIns, facts.shiftId).end = end)
-    // Nobody works the same hours twice: what was forgotten on that day becomes the day that was granted.
-    const forgotten = openShifts(state, person).find(shift => dayOf(shift) === facts.from.slice(0, 10) && shift.startedAt < facts.to)
-    if (forgotten) return void Object.assign(forgotten, { startedAt: facts.from, end })
+    // Nobody works the same hours twice: the day takes the place of what was forgotten on it, or signed at those hours.
+    const replaced = state.signIns.filter(shift => dayOf(shift) === facts.from.slice(0, 10)
+      && one(state.persons, shift.personId).identityId === person.identityId
+      && (!shift.end || (shift.startedAt < facts.to && shift.end.at > facts.from)))
+    state.signIns = state.signIns.filter(shift => !replaced.includes(shift))
     state.add(state.signIns, {
       personId: person.id,
       projectId: person.projectId,
+      leaderPersonId: replaced.at(-1)?.leaderPersonId,
       startedAt: facts.from,
       startedFrom: office,
       workRemark: contentNames(state, facts.contentIds).join('，'),
@@ -79,19 +82,14 @@ export const correction = requestsOf<Correction>({
 /** What somebody was working on at a time and hasn't ended, at whichever of their places, a night shift included. */
 function openShift(state: State, person: Person, at: string) {
   if (at > state.now().format(TIME)) throw new Refusal('签退时间不能晚于现在')
-  const open = openShifts(state, person)
+  const own = ownPersons(state, userOf(state, person))
+  const open = state.signIns.filter(({ personId, end }) => !end && own.some(({ id }) => id === personId))
   const shift = open.filter(({ startedAt }) => startedAt < at && dayjs(at).diff(startedAt, 'hour') < 24).at(-1)
   if (shift) return shift
   const other = open.at(-1)
   throw new Refusal(other
     ? `您未签退的签到是${dayjs(other.startedAt).format('M月D日 HH:mm')}，请填写之后24小时内的签退时间`
     : '没有未签退的签到记录')
-}
-
-/** At whichever of somebody's places. */
-function openShifts(state: State, person: Person) {
-  const own = ownPersons(state, userOf(state, person))
-  return state.signIns.filter(({ personId, end }) => !end && own.some(({ id }) => id === personId))
 }
 
 /** People ask that a day be noted as they worked it. */

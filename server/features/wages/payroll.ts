@@ -3,7 +3,7 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { companyOf, personsOf, type Person } from '../account/people'
-import { leavesOn, startOfWork } from '../leave/workDays'
+import { isWorkday, leavesOn } from '../leave/workDays'
 import { mustUse } from '../organisation/menu'
 import { datesIn, dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
 import { nameCard } from './colleagues'
@@ -172,7 +172,8 @@ function slipOf(state: State, identityId: number, until: string): Slip {
 
   const places = state.persons.filter(person => person.identityId === identityId)
   const place = personsOf(state, identity)[0] ?? places[0]!
-  const shifts = state.signIns.filter(({ personId }) => places.some(({ id }) => id === personId))
+  // What somebody forgot to end before they left stays without an end.
+  const shifts = state.signIns.filter(({ personId, end }) => places.some(({ id }) => id === personId) && (end || !identity.leftAt))
   const shiftsOn = (date: string) => shifts.filter(shift => dayOf(shift) === date)
   const isOpen = (date: string) => {
     const ofDay = shiftsOn(date)
@@ -184,14 +185,15 @@ function slipOf(state: State, identityId: number, until: string): Slip {
     throw new Refusal(`${nameCard(state, identityId).username}截至该日的工资已计算`)
   }
   const dates = [...corrected, ...unpaid.filter(date => date <= to && !isOpen(date))].sort()
-  const isDue = (date: string) => Boolean(startOfWork(state, place, date))
+  const isDue = (date: string) => isWorkday(state, place, date)
   const due = dates.filter(isDue)
   const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId))
   const [casual, sick] = [daysOff(81), daysOff(82)]
   const signIns = shifts.filter(shift => dates.includes(dayOf(shift)) && !isRejected(shift))
   const attended = [...new Set(signIns.map(dayOf))].sort()
-  // Office people don't sign in, and newcomers are due from their first day.
-  const begun = shifts.map(dayOf).sort()[0]
+  // Office people sign in hardly ever, and newcomers are due from their first day.
+  const monthBefore = dayjs(dates[0]).subtract(1, 'month').format(DAY)
+  const begun = shifts.map(dayOf).filter(date => date > monthBefore).sort()[0]
   const absent = begun
     ? due.filter(date => date >= begun && !attended.includes(date) && !leavesOn(state, places, date).length)
     : []

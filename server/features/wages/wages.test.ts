@@ -115,18 +115,30 @@ test('a day put right after its payroll comes with the next one, and whoever has
     expect(await standIn.as(foreman.phone).post('v5/org-try-record/status', decision)).toMatchObject({ status: done })
   }
 
-  // He was missing on the 11th, and the run before went up to the 13th.
+  const earlier = state.signIns.find(({ personId }) => personId === workerId)!
+  const begin = (startedAt: string) => state.signIns.push({ ...earlier, id: state.newId(), startedAt, end: undefined })
+  // He forgot to sign out on the 11th, and the run before went up to the 13th.
+  begin('2026-12-11 13:05:00')
   await grantDay('2026-12-11')
   expect(await run('2026-12-15')).toMatchObject({ from: '2026-12-11', workedDays: 3, total: 3 * 40000 })
   expect(await run('2026-12-15')).toBe(false)
 
-  const earlier = state.signIns.find(({ personId }) => personId === workerId)!
-  state.signIns.push({ ...earlier, id: state.newId(), startedAt: '2026-12-16 07:05:00', end: undefined })
-  await grantDay('2026-12-16')
+  // Whoever is let go at work can't sign out.
+  begin('2026-12-16 07:05:00')
   expect(await standIn.as(administrator.phone).post('user/modifyleave', { id: userid })).toMatchObject({ status: done })
   now = new Date('2026-12-20T10:00:00+08:00')
   const listed = async () => (await office.get('salary/salarytypeuserlist', { type: 1 })).data
   expect(await listed()).toContainEqual({ ID: userid, username: `${worker.name}（已离职）` })
   expect(await run('2026-12-19')).toMatchObject({ workedDays: 1, total: 40000 })
   expect(await listed()).not.toContainEqual(expect.objectContaining({ ID: userid }))
+})
+
+test('office people are paid though they signed in only once, long ago', async () => {
+  const standIn = createStandIn({ now: () => new Date('2026-12-31T18:00:00') })
+  const { state } = standIn
+  const { id: userid, personId } = userByPhone(state, financier.phone)!
+  const ended = state.signIns.find(({ end }) => end)!
+  state.signIns.unshift({ ...ended, id: state.newId(), personId: personId!, startedAt: '2026-06-16 08:30:00' })
+  await standIn.as(financier.phone).post('salary/addpay', { type: 3, userid: [userid], endtime: '2026-12-30' })
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ dueDays: 22, absent: 0, total: 1779130 }])
 })
