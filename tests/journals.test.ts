@@ -393,8 +393,8 @@ test('a photo that is not up yet outlasts the journal of another kind', async ({
 
   await signIn(accounts.foreman, FORM)
   await kind('今日验收')
-  await top.getByText('点击重试').click()
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+  expect(server.sent('worklog/pictureaddpost')).toHaveLength(3)
 })
 
 test('a manager reads what is unread, exports it with its photos, and sees what the day brought', async ({

@@ -192,9 +192,12 @@ test('after a lost answer a form stands there once, with its correction, and hol
   page, server, signIn, top,
 }) => {
   const { formDocuments, formRecords, projects } = server.state
-  const fillIn = async (partIds: string, text: string) => {
+  const open = (partIds: string) => {
     const info = { ...place, project_id: projects[0]!.id, acceptance_document_id: formDocuments[0]!.id, inspection_part_id: partIds }
-    await signIn(manager, `/pages/formTemplates/customForms?info=${encodeURIComponent(JSON.stringify(info))}`)
+    return signIn(manager, `/pages/formTemplates/customForms?info=${encodeURIComponent(JSON.stringify(info))}`)
+  }
+  const fillIn = async (partIds: string, text: string) => {
+    await open(partIds)
     await expect(cell(top, 'C12')).toHaveText('')
     await type(top, 'C12', text)
   }
@@ -221,6 +224,9 @@ test('after a lost answer a form stands there once, with its correction, and hol
   await fillIn('73', '周敏')
   await submit('提交完成')
   expect([sent('72'), sent('73')]).toEqual([['周敏'], ['周敏']])
+  await open('72')
+  await expect(page.getByText('上次的施工资料已提交成功')).toBeVisible()
+  await expect(cell(top, 'C12')).toHaveText('')
 })
 
 test('two fingers make a sheet larger, and bring all of it into sight again', async ({ page, server, signIn, top }) => {

@@ -5,8 +5,7 @@ import type { PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
 import { holds, likeness } from './likeness'
-import { quietly } from './request'
-import { withTimeout } from './timing'
+import { glance, quietly } from './request'
 
 /** What is known of the form on a page. */
 interface Form {
@@ -189,7 +188,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const corrected = last.row as Found | undefined
       const found = corrected
         ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }
-        : await withTimeout(find(last), LIST_TIMEOUT, 'list timeout').catch(() => undefined)
+        : await glance(() => find(last), LIST_TIMEOUT)
       if (!found) await askWhetherArrived(name)
       const row = found?.row
       if (!row) return { rows: found?.rows }

@@ -6,6 +6,7 @@ import { restartAt, topRoute } from '@/kit/pages'
 import { settleNothing } from './nothing'
 import { HandleInterfaceParameters } from './signing'
 import { endSessionOf, sessionToken } from './session'
+import { withTimeout } from './timing'
 
 export interface Answer<T> {
   status: number
@@ -53,6 +54,9 @@ export function quietly<T>(ask: () => T) {
     isQuiet = false
   }
 }
+
+/** For what is good to know before something is sent, but mustn't keep it: nothing where it fails or doesn't come soon. */
+export const glance = <T>(ask: () => Promise<T>, ms = 4000) => withTimeout(quietly(ask), ms, 'late answer').catch(() => undefined)
 
 export async function request<T>(path: string, method: 'GET' | 'POST', data: object = {}, given: RequestOptions = {}) {
   const options = isQuiet ? { ...given, isSilent: true } : given

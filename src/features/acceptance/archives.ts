@@ -3,6 +3,7 @@ import { listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { p } from '@/common/p'
 import { getImg } from '@/common/pictures'
+import { glance } from '@/common/request'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { noParts, type PartSelection } from '@/features/project/parts'
 import type { ProjectListRow, ProjectQuery } from '@/features/project/projects'
@@ -216,7 +217,8 @@ type ArchiveRecord = ReturnType<typeof toRecord>
 
 /** No two documents share a number, also where somebody has typed it. */
 async function checkNumbers({ proid, filenamebase, filenameno, is_check }: ArchiveRecord, own?: Id) {
-  const others = (await listArchives(proid)).filter(({ id }) => id !== own)
+  const archives = await glance(() => listArchives(proid)) ?? []
+  const others = archives.filter(({ id }) => id !== own)
   const taken = new Set(others.flatMap(({ documents }) => documents.map(({ FileNameBase, FileNameNO }) => FileNameBase + FileNameNO)))
   const numbers = filenamebase.map((base, index) => base + filenameno[index]!)
   const double = numbers.find((number, index) => is_check[index] && taken.has(number))

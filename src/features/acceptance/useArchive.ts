@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
+import { glance } from '@/common/request'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
@@ -60,9 +61,11 @@ export function useArchive(id: number, name: string) {
   })
   watch(axes, found => { if (found) form.axis = found.text })
 
-  async function takeNextNumbers() {
+  /** Where they can't be read, the old ones stay, or somebody has to type some. */
+  async function takeNextNumbers(otherwise?: 'typed') {
     const { typeId } = form
-    form.items[typeId] = withNextNumbers(form.items[typeId]!, await listItems(id, typeId))
+    const items = await glance(() => listItems(id, typeId)) ?? (otherwise && [])
+    if (items) form.items[typeId] = withNextNumbers(form.items[typeId]!, items)
   }
 
   async function takeUp({ documents, ...stored }: ArchiveRow) {
@@ -70,7 +73,7 @@ export function useArchive(id: number, name: string) {
     const isChange = await chooseAction(['修改这条归档', '另存为新归档'], { title }) === 0
     await busy(async () => {
       Object.assign(form, await readArchive(stored.id, isChange ? documents : []), isChange && { stored })
-      if (!isChange) await takeNextNumbers()
+      if (!isChange) await takeNextNumbers('typed')
     })
     p.t('已填入“发起提交”')
   }
@@ -97,8 +100,7 @@ export function useArchive(id: number, name: string) {
     await save(async () => {
       await send()
       Object.assign(form, { stored: undefined, mayHaveArrived: false })
-      // Without new numbers somebody has to type some.
-      await takeNextNumbers().catch(() => { form.items[form.typeId] = withNextNumbers(form.items[form.typeId]!, []) })
+      await takeNextNumbers('typed')
       draft.drop()
     })
     // Masked: a second tap would archive the same again.

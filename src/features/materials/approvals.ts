@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { glance, quietly } from '@/common/request'
 import { isOwn } from '@/features/account/userRecord'
 import { isAgreed, isPending } from '@/features/approvalFlow/requestStatus'
 import { askModal } from '@/kit/feedback'
@@ -74,11 +75,14 @@ export function wantedText(line: Supplied) {
 }
 
 /** A colleague may have supplied it meanwhile, and a whole lot is quickly ticked. */
-export async function checkMissing(line: Supplied, num: Numeric, action: '发货' | '采购') {
-  const missing = Math.max(missingOf(line), 0)
-  if (Number(num) <= missing) return
-  const text = `申请数量${line.num}，还缺${missing}，本次${action}${num}。`
+export async function checkMissing(id: Id, num: Numeric, action: '发货' | '采购') {
+  const line = await glance(() => readApplication(id))
+  const missing = line && Math.max(missingOf(line), 0)
+  if (missing !== undefined && Number(num) <= missing) return line
+  const known = line ? `申请数量${line.num}，还缺${missing}` : '没有查到现在还缺多少，同事可能已经处理'
+  const text = `${known}，本次${action}${num}。`
   if (!await askModal({ text, confirmText: `仍然${action}` })) throw new Error('No more is supplied than is missing')
+  return line
 }
 
 /** What the pages are told that provide for a material as they agree to it. */
@@ -152,9 +156,10 @@ export const deliverFromStock = addOnce('库存发货', {
   },
   send: async sent => {
     const { id, remark, num_total } = sent
-    const application = await readApplication(id)
-    await checkMissing(application, num_total, '发货')
-    if (isPending(application)) await api.applycheck({ id, status: 1, remark })
+    const application = await checkMissing(id, num_total, '发货')
+    const agree = () => api.applycheck({ id, status: 1, remark })
+    if (!application) await quietly(agree).catch(() => {})
+    else if (isPending(application)) await agree()
     return api.applyaddgoods(sent)
   },
   list: async ({ id }) => (await readApplication(id)).use ?? [],

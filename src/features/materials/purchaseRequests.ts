@@ -97,7 +97,7 @@ export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, f
 export const designatePurchase = addOnce('指定采购', {
   toSend: (aid: Id, form: BuyerForm) => ({ aid, ...buyerFields(form), receive_userid: form.receiver }),
   send: async sent => {
-    await checkMissing(await readApplication(sent.aid), sent.num, '采购')
+    await checkMissing(sent.aid, sent.num, '采购')
     return api.applyaddbuyapply(sent)
   },
   list: async ({ aid }) => (await readApplication(aid)).buyapply ?? [],

@@ -97,6 +97,7 @@ export function constructionForm(operations: Operations): FormKind {
     followTyping,
     followLeaving,
     toSend: ({ allFile, fileList }) => ({ allFile: sentPhotos(allFile), fileList: sentPhotos(fileList) }),
+    makes: addBy,
     submit: async (context, collect) =>
       (isStored(context) ? submit(await gather(operations, context, collect)) : addBy(context)(operations, context, collect)),
   }

@@ -47,7 +47,9 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
   const record = [info.project_acceptance_data_id, kind.name, info.witness_record_index]
   const isTouched = (key: string) => Object.keys(filled.values[key] ?? {}).length > 0
   const isFilled = () => Object.keys(filled.values).some(isTouched)
-  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, { isBegun: isFilled })
+  const draft = useDraft(`sheet_form_${[...place, ...record].join('_')}`, filled, {
+    makes: isStored(info) ? undefined : kind.makes?.(info), isBegun: isFilled,
+  })
   /** What the same form still sends must have arrived before it is read. */
   const sending = isStored(info) ? sentFrom(topRoute()) : undefined
 

@@ -1,3 +1,4 @@
+import type { Making } from '@/common/addOnce'
 import { callByName, cellChoices } from '@/common/api'
 import { isSet, listIn, listOf, recordOf, type Id, type Numeric } from '@/common/answers'
 import type { Answer } from '@/common/request'
@@ -68,6 +69,8 @@ export interface FormKind {
   followTyping?: Rule
   followLeaving: Rule
   toSend: (photos: CellPhotos) => object
+  /** What a new one is made by, for its draft. */
+  makes?: (context: AcceptanceContext) => Making
   submit: (context: AcceptanceContext, collect: () => Promise<Filled>) => Promise<unknown>
 }
 
