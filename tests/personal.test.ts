@@ -43,7 +43,10 @@ test('what was changed in the profile stays, whatever else is looked at, and wha
 }) => {
   server.fail('v5/user/info', { delay: 500 }, Infinity)
   await signIn(manager, '/pages/user/mine/mine')
-  await page.getByLabel('姓名').fill('周小敏')
+  const name = page.getByLabel('姓名')
+  await name.fill('周小敏')
+  await name.press('Enter')
+  await expect(name).not.toBeFocused()
   await pick(top, '性别', '保密')
   await page.getByText('头像').click()
   await choosePhotos(page.locator('body'), ['safety-month'], '更换头像')
