@@ -118,6 +118,12 @@ test('whoever signs for a claim that its applicant changes meanwhile reads the n
 test('whoever was slower to decide about a newcomer sees what has become of them', async ({ page, server, signIn, top }) => {
   const entry = server.state.siteEntries.find(({ facts }) => facts.name === accounts.applicant.name)!
   await signIn(manager, '/pages/user/approval/peopleArv')
+  // Who has to sign may come later than the list does once more.
+  server.fail('v5/labor-entry/detail', { delay: 1000 })
+  await tap(top, '全选')
+  await tap(top, '批量审批')
+  await top.getByText('点击手写签名').waitFor()
+  await tap(top, '取消')
   const agree = top.locator('.card', { hasText: accounts.applicant.name }).getByRole('button', { name: '同意' })
   await agree.waitFor()
   const refusal = { id: entry.id, action: 2, reason: '证件过期' }

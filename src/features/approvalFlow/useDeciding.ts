@@ -1,9 +1,10 @@
-import { nextTick, ref, shallowRef, watch } from 'vue'
+import { nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { idOf } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { quietly } from '@/common/request'
 import { shared, withTimeout } from '@/common/timing'
 import { askModal, showToast } from '@/kit/feedback'
+import { onHide, onShow } from '@/kit/pages'
 import { changesIn, type Shown } from './changes'
 import { isNew, type Tickable } from './ticks'
 
@@ -22,8 +23,11 @@ interface ToDecide<Row> {
   openGone?: (row: Row) => unknown
 }
 
-/** While somebody writes or signs, what they decide about is read again, so that nobody waits for it in the end. */
-const EVERY = 4000
+/**
+ * While somebody writes or signs, what they decide about is read again, so that nobody waits for it in the end: ever more
+ * seldom, since it may be a list of hundreds and the phone laid aside.
+ */
+const FIRST_PAUSE = 4000
 const FRESH = 5000
 /** Whoever has decided doesn't wait long for what is read again: where it doesn't come, the server has the last word. */
 export const inTime = <T>(reading: Promise<T>) => withTimeout(reading, 3000, 'It has not come again').catch(() => undefined)
@@ -50,13 +54,22 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     if (await quietly(() => load({ isSilent: true }))) readAt = began
   })
 
-  watch(isOpen, (opens, _, onCleanup) => {
-    if (!opens) return
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const rest = () => clearTimeout(timer)
+  function readOn(pause = FIRST_PAUSE) {
+    rest()
+    if (!isOpen.value) return
+    if (!isSent) void read()
+    timer = setTimeout(readOn, pause, pause * 1.5)
+  }
+  onHide(rest)
+  onShow(() => readOn())
+  onScopeDispose(rest)
+
+  watch(isOpen, () => {
     isSent = false
     readAt = 0
-    void read()
-    const timer = setInterval(() => { if (!isSent) void read() }, EVERY)
-    onCleanup(() => clearInterval(timer))
+    readOn()
   })
 
   watch(waiting, rows => {
