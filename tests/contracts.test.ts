@@ -10,6 +10,12 @@ test('a labour contract is signed, agreed to and stamped', async ({ page, server
   await top.getByText('劳动合同（续签）').first().click()
   await tap(top, '签字')
   await drawSignature(page, top)
+  contract.memo = '工资按日结算'
+  await tap(top, '提交')
+  await page.getByText('现为工资按日结算').waitFor()
+  await page.getByRole('button', { name: '知道了' }).click()
+  await tap(top, '签字')
+  await drawSignature(page, top)
   server.fail(`v2/covenant/mySignature/${contract.id}`, { isLost: 'answer' })
   await tap(top, '提交')
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
