@@ -5,13 +5,13 @@ import { settleNothing } from './nothing'
 it('reads nothing in whatever way the server writes it', () => {
   const answer = {
     data: [
-      { ID: 1, username: null, children: null, file: '', remark: '', salary: null, EndTime: '0000-00-00 00:00:00', num: '0' },
+      { ID: 1, username: null, children: null, file: '', remark: '0000-00-00 起', salary: null, EndTime: '0000-00-00 00:00:00', num: '0' },
       { ID: '2', is_del: '0', isUser: '1', holder_id: '0', children: [{ ID: 3, children: '' }], file: ['a.jpg'] },
     ],
   }
   settleNothing(answer)
   expect(answer.data).toStrictEqual([
-    { ID: 1, username: '', remark: '', salary: null, EndTime: '', num: '0' },
+    { ID: 1, username: '', remark: '0000-00-00 起', salary: null, EndTime: '', num: '0' },
     { ID: '2', is_del: 0, isUser: 1, holder_id: 0, children: [{ ID: 3 }], file: ['a.jpg'] },
   ])
 })

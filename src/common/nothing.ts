@@ -27,7 +27,7 @@ const NAME = /name$/i
 /** What a text stands for that isn't one: an id that is none, a flag, or no time, as a database writes it. */
 function meantBy(text: string, field: string) {
   if ((text === '0' && ID.test(field)) || (/^[01]$/.test(text) && FLAG.test(field))) return Number(text)
-  return text.startsWith('0000-00-00') ? '' : text
+  return /^0000-00-00( 00:00(:00)?)?$/.test(text) ? '' : text
 }
 
 /**

@@ -113,10 +113,10 @@ function startOf(kind: CellKind, given: unknown): CellValue {
   // A number goes back as one.
   if (kind !== 'photos') return typeof given === 'number' ? given : asText(given)
   if (typeof given !== 'object' || given === null || Array.isArray(given)) return { allFile: [], fileList: [] }
-  const { allFile, ...shown } = given as CellPhoto & { allFile?: CellPhoto[] }
+  const { allFile, ...shown } = given as CellPhoto & { allFile?: CellPhoto[] | '' | null }
   const known = (photo: CellPhoto): CellPhoto => ({ ...photo, id: photo.xfileid ?? photo.url, given: photo })
   const fileList = shown.url ? [known(shown)] : []
-  return { allFile: allFile?.map(known) ?? fileList, fileList }
+  return { allFile: allFile ? allFile.map(known) : fileList, fileList }
 }
 
 function kindOf(parameters: NonNullable<FormCell['excel_pos_parameter']>): CellKind {

@@ -27,6 +27,7 @@ test('a cell is what its first flag says, and begins with its default', () => {
   expect(kindOf({ is_checkbox: 1, is_radio: 1, default_value: 0 })).toMatchObject({ kind: 'tick', start: false })
   expect(kindOf({ is_image_upload: 1, default_value: { url: 'a', xfileid: 7, allFile: [{ url: 'a', xfileid: 7 }] } }).start)
     .toMatchObject({ allFile: [{ url: 'a', id: 7, xfileid: 7 }], fileList: [{ url: 'a', id: 7, xfileid: 7 }] })
+  expect(kindOf({ is_image_upload: 1, default_value: { allFile: '' } }).start).toEqual({ allFile: [], fileList: [] })
 })
 
 test.each([
