@@ -1,11 +1,11 @@
 import { FileReply, Reply, type Operation } from './feature'
-import { sessionUser } from './features/account/login'
+import { sessionOf } from './features/account/login'
 import { currentPerson } from './features/account/people'
 import { entryOf } from './features/siteEntry/siteEntry'
 import { Params, type Fields } from './params'
 import { Refusal, SUCCESS } from './refusal'
 import { readings, signature } from './signing'
-import type { State } from './state'
+import { one, type State } from './state'
 
 /** A request as it reached the server. */
 export interface Received {
@@ -59,16 +59,18 @@ function run(operation: Operation, { params: fields, signed }: Received, state: 
   const call = { state, params, origin }
   if (!operation.forMembers) return operation.answer(call)
 
-  const user = sessionUser(state, params.text('token', ''))
-  const current = currentPerson(state, user)
+  const session = sessionOf(state, params.text('token', ''))
+  const user = one(state.users, session.userId)
+  const current = currentPerson(state, user, session.personId)
   if (current && !operation.admitsNewcomers && entryOf(state, current)?.pending) throw new Refusal('您的入职手续尚未办完，暂时不能使用')
   return operation.answer({
     ...call,
     user,
+    session,
+    current,
     get person() {
-      const person = currentPerson(state, user)
-      if (!person) throw new Refusal('您当前还没有公司')
-      return person
+      if (!current) throw new Refusal('您当前还没有公司')
+      return current
     },
   })
 }

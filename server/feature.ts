@@ -1,3 +1,4 @@
+import type { Session } from './features/account/login'
 import type { Person, User } from './features/account/people'
 import type { Params } from './params'
 import type { State, TableName } from './state'
@@ -24,7 +25,10 @@ export interface Call {
 
 export interface MemberCall extends Call {
   user: User
-  /** The place in which the user works now. Whoever asks for it refuses people without a company. */
+  session: Session
+  /** The place in which the user works now; nothing for people without a company. */
+  current?: Person
+  /** The same. Whoever asks for it refuses people without a company. */
   person: Person
 }
 

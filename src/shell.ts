@@ -2,13 +2,13 @@ import { watch } from 'vue'
 import { checkForUpdate } from '@/common/appUpdate'
 import { sessionToken } from '@/common/session'
 import { useStore } from '@/common/store'
-import { bridgeReady, onAppHide, onForeground } from '@/kit/appLife'
+import { bridgeReady, onForeground } from '@/kit/appLife'
 import { platform } from '@/kit/device'
 import { addShortcuts, clearLaunchArguments, launchArguments, onNewIntent, takeShortcutPath } from '@/kit/launch'
 import { log } from '@/kit/log'
 import { openAddress, replaceByAddress, replacePage, topPage, topRoute } from '@/kit/pages'
 import { onPushReceived, onPushTapped, showLocalNotification } from '@/kit/push'
-import { storage } from '@/kit/storage'
+import { onReplacedElsewhere } from '@/kit/storage'
 
 /** Has nothing to show, and gives its place to the first real page. */
 export const START_PAGE = 'pages/user/startPage'
@@ -19,12 +19,9 @@ export function startShell() {
   setTimeout(() => void checkForUpdate(false), 500)
 
   const setUp = foregroundSetUp()
-  const user = () => storage.get('phone')
-  let lastUser = user()
-  onAppHide(() => { lastUser = user() })
+  // Somebody else has signed in, in another tab of the browser: nothing that stands here is theirs.
+  onReplacedElsewhere('phone', () => window.location.replace(window.location.pathname))
   onForeground(() => {
-    // Somebody else has signed in, in another tab of the browser: nothing that stands here is theirs.
-    if (user() !== lastUser) return window.location.replace(window.location.pathname)
     useStore().restore()
     const check = setInterval(() => {
       if (!bridgeReady()) return

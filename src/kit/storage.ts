@@ -55,6 +55,16 @@ function write(key: string, text: string | null) {
   }
 }
 
+/** Runs when another tab of the browser puts something else in the place of a value, which it may take away first. */
+export function onReplacedElsewhere(name: string, run: () => void) {
+  let before: string | null = null
+  window.addEventListener('storage', ({ key, oldValue, newValue }) => {
+    if (key !== PREFIX + name) return
+    before = oldValue ?? before
+    if (newValue !== null && newValue !== before) run()
+  })
+}
+
 /** Key-value storage of the phone. Texts, numbers and records come back as what they were. */
 export const storage = {
   get<T>(key: string): T | undefined {

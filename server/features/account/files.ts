@@ -5,7 +5,7 @@ import { getExtension } from 'hono/utils/mime'
 import { publicPost, type Call, type Feature } from '../../feature'
 import type { Params } from '../../params'
 import { one, type State } from '../../state'
-import { sessionUser } from './login'
+import { sessionOf } from './login'
 
 declare module '../../state' {
   interface State { files: StoredFile[] }
@@ -32,7 +32,7 @@ export const files: Feature = {
 export function upload(path: string, answer: (file: File, call: Call) => unknown) {
   return publicPost(path, call => {
     const token = call.params.text('token', '')
-    if (token) sessionUser(call.state, token)
+    if (token) sessionOf(call.state, token)
     return answer(call.params.file('file'), call)
   }, { needsSignature: false })
 }

@@ -1,7 +1,7 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { publicPost, Reply, type Feature } from '../../feature'
 import { LOGIN_EXPIRED, Refusal } from '../../refusal'
-import { one, TIME, type State } from '../../state'
+import { TIME, type State } from '../../state'
 import { menuOf } from '../organisation/menu'
 import { currentPerson, hasLeft, userByPhone, type User } from './people'
 import { unlock } from './wrongTries'
@@ -13,9 +13,11 @@ declare module '../../state' {
   }
 }
 
-interface Session {
+export interface Session {
   token: string
   userId: number
+  /** Where its owner works on this device: on the phone they may be on site, in the browser in the office. */
+  personId?: number
 }
 
 /** The application of somebody who left to be taken back on. */
@@ -56,15 +58,15 @@ export const login: Feature = {
 }
 
 export function openSession(state: State, user: User) {
-  const session = { token: randomBytes(16).toString('hex'), userId: user.id }
+  const session = { token: randomBytes(16).toString('hex'), userId: user.id, personId: currentPerson(state, user)?.id }
   state.sessions.push(session)
   return session.token
 }
 
-export function sessionUser(state: State, token: string) {
+export function sessionOf(state: State, token: string) {
   const session = state.sessions.find(session => session.token === token)
   if (!session) throw new Refusal('登录过期', LOGIN_EXPIRED)
-  return one(state.users, session.userId)
+  return session
 }
 
 export function endSessions(state: State, user: User) {

@@ -120,9 +120,9 @@ export function leavePlace(state: State, person: Person) {
 /** Neither the place nor the company has been left. */
 export const isEmployed = (state: State, person: Person) => !person.leftAt && !one(state.identities, person.identityId).leftAt
 
-export function currentPerson(state: State, user: User): Person | undefined {
+export function currentPerson(state: State, user: User, personId = user.personId): Person | undefined {
   const persons = ownPersons(state, user)
-  return persons.find(person => person.id === user.personId) ?? persons[0]
+  return persons.find(person => person.id === personId) ?? persons[0]
 }
 
 export const userOf = (state: State, person: Person) =>

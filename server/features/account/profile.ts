@@ -3,14 +3,13 @@ import { Refusal } from '../../refusal'
 import { TIME } from '../../state'
 import { storeFile } from './files'
 import { endSessions } from './login'
-import { companyOf, currentPerson, identitiesOf, isManager, roles } from './people'
+import { companyOf, identitiesOf, isManager, roles } from './people'
 
 /** What people see and change of their own account. */
 export const profile: Feature = {
   admitsNewcomers: true,
   operations: [
-    get('v5/user/info', ({ state, user }) => {
-      const person = currentPerson(state, user)
+    get('v5/user/info', ({ state, user, current: person }) => {
       const company = person && companyOf(state, person)
       return {
         Phone: user.phone,
@@ -28,8 +27,7 @@ export const profile: Feature = {
       }
     }),
 
-    post('user/modifypost', ({ state, user, params }) => {
-      const person = currentPerson(state, user)
+    post('user/modifypost', ({ state, user, current: person, params }) => {
       const company = person && companyOf(state, person)
       if (company) {
         const name = params.text('GroupName', company.name)

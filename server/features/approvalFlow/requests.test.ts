@@ -26,7 +26,9 @@ const personOf = ({ phone }: typeof worker) => currentPerson(standIn.state, user
 
 function as(account: typeof worker, fields: Fields = {}): MemberCall {
   const { state } = standIn
-  return { state, user: userByPhone(state, account.phone)!, person: personOf(account), params: new Params(fields), origin: '' }
+  const user = userByPhone(state, account.phone)!
+  const session = { token: '', userId: user.id }
+  return { state, user, session, person: personOf(account), params: new Params(fields), origin: '' }
 }
 
 const ask = (place: string, ...approvers: (typeof worker)[]) =>

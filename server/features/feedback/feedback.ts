@@ -3,7 +3,7 @@ import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { attachedFiles, fileUrls } from '../account/files'
-import { companyOf, currentPerson, isAdministrator, type Person } from '../account/people'
+import { companyOf, isAdministrator, type Person } from '../account/people'
 
 declare module '../../state' {
   interface State { feedback: Feedback[] }
@@ -46,8 +46,7 @@ export const feedback: Feature = {
   },
 
   operations: [
-    post('v2/app/serviceOrder/storeFeedback', ({ state, user, params }) => {
-      const person = currentPerson(state, user)
+    post('v2/app/serviceOrder/storeFeedback', ({ state, user, current: person, params }) => {
       state.add<Feedback>(state.feedback, {
         userId: user.id,
         companyId: person ? companyOf(state, person).id : 0,
@@ -67,9 +66,9 @@ export const feedback: Feature = {
       return rows(state, params, feedback => mayAnswer(state, person, feedback))
     }),
 
-    post('v2/app/serviceOrder/feedbackInfo', ({ state, user, params }) => {
+    post('v2/app/serviceOrder/feedbackInfo', ({ state, user, current, params }) => {
       const feedback = one(state.feedback, params.number('id'))
-      const isAnswerer = mayAnswer(state, currentPerson(state, user), feedback)
+      const isAnswerer = mayAnswer(state, current, feedback)
       if (feedback.userId !== user.id && !isAnswerer) throw new Refusal('您没有查看该反馈的权限')
       const pictures = (ids: number[] = []) => fileUrls(state, ids).map(url => ({ url }))
       return {

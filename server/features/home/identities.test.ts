@@ -39,6 +39,13 @@ test('switching the identity changes menu, record and what counts as current', a
   expect(after!.project.filter(({ default_id }) => default_id).map(({ project_id }) => project_id)).toEqual([0])
 })
 
+test('whoever changes the place on one device goes on working where they were on the other', async () => {
+  const [phone, browser] = [standIn.as(accounts.manager.phone), standIn.as(accounts.manager.phone)]
+  const [company] = await companiesOf(phone)
+  await phone.post('v2/app/user/upUserIdentitiesDefaultId', inOffice(company!))
+  expect([await recordOf(phone), await recordOf(browser)]).toMatchObject([{ dname: '工程部' }, { dname: '云栖苑项目部' }])
+})
+
 test('nobody can take the place of another', async () => {
   const [company] = await companiesOf(standIn.as(accounts.manager.phone))
   const worker = standIn.as(accounts.worker.phone)

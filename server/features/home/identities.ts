@@ -2,7 +2,7 @@ import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import {
-  companyOf, currentPerson, identitiesOf, isAdministrator, isManager, mainSeat, ownPerson, ownPersons, personsOf, roles,
+  companyOf, identitiesOf, isAdministrator, isManager, mainSeat, ownPerson, ownPersons, personsOf, roles,
   type Identity, type Person, type User,
 } from '../account/people'
 import { unreadMessages } from '../notices/messageCentre'
@@ -15,10 +15,10 @@ import { entryOf } from '../siteEntry/siteEntry'
 export const identities: Feature = {
   admitsNewcomers: true,
   operations: [
-    post('v5/user/identities', ({ state, user }) => identitiesOf(state, user).map(identity => identityCompany(state, user, identity))),
+    post('v5/user/identities', ({ state, user, current }) =>
+      identitiesOf(state, user).map(identity => identityCompany(state, identity, current))),
 
-    get('user/getinfo', ({ state, user, params }) => {
-      const current = currentPerson(state, user)
+    get('user/getinfo', ({ state, user, current, params }) => {
       const identityId = params.number('org_identities_id', 0)
       if (!identityId || identityId === current?.identityId) return userRecord(state, user, current)
 
@@ -27,18 +27,19 @@ export const identities: Feature = {
       return userRecord(state, user, person)
     }),
 
-    post('v2/app/user/upUserIdentitiesDefaultId', ({ state, user, params }) => {
+    post('v2/app/user/upUserIdentitiesDefaultId', ({ state, user, session, params }) => {
       const person = ownPerson(state, user, params.number('person_id'))
       if (person.identityId !== params.number('id') || person.projectId !== params.number('project_id', 0)) {
         throw new Refusal('身份与所选公司或项目不符')
       }
-      user.personId = person.id
+      // The next login begins there, too.
+      session.personId = user.personId = person.id
       return menuOf(state, person)
     }),
   ],
 }
 
-function identityCompany(state: State, user: User, identity: Identity) {
+function identityCompany(state: State, identity: Identity, current?: Person) {
   const persons = personsOf(state, identity)
   const company = one(state.companies, identity.companyId)
   const office = persons.find(person => !person.projectId)
@@ -46,13 +47,13 @@ function identityCompany(state: State, user: User, identity: Identity) {
   return {
     id: identity.id,
     company_name: company.name,
-    default_id: persons.some(({ id }) => id === user.personId) ? 1 : 0,
+    default_id: persons.some(({ id }) => id === current?.id) ? 1 : 0,
     position_name: position,
     departments: { position_name: position },
     project: persons.map(person => ({
       project_id: person.projectId,
       name: person.projectId ? one(state.projects, person.projectId).name : company.name,
-      default_id: person.id === user.personId ? 1 : 0,
+      default_id: person.id === current?.id ? 1 : 0,
       is_msg: unreadMessages(state, person).length > 0 ? 1 : 0,
       pending_state: entryOf(state, person)?.pending ?? 0,
       position_name: mainSeat(state, person).position,
