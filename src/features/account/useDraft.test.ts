@@ -9,7 +9,7 @@ import { TransportError } from '@/kit/http'
 import { goBack, openAddress } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { settled, showInPage } from '@/kit/testPage'
-import { useDraft } from './useDraft'
+import { ownDraft, useDraft } from './useDraft'
 
 vi.mock('@/kit/files', async original => ({ ...await original<object>(), fileSize: vi.fn(async () => 1) }))
 
@@ -164,6 +164,21 @@ test('neither a sent form nor one that nobody touched writes over what has been 
   await goBack()
   await interrupt()
   expect(storage.get('journal')).toMatchObject({ text: 'newer' })
+})
+
+test('a form that is sent in one tab of a browser leaves the draft of another one', async () => {
+  const { form, draft } = await open()
+  form.text = '一层'
+  await interrupt()
+  const kept = ownDraft<typeof form>('journal')!
+  storage.set('journal', { text: '二层', rows: kept.rows, person_id: 7, kept_at: 1 })
+  draft.drop()
+  expect(ownDraft('journal')).toMatchObject({ text: '二层' })
+
+  // Whoever goes on with it there ends it there.
+  const other = await open()
+  other.draft.drop()
+  expect(ownDraft('journal')).toBeUndefined()
 })
 
 test('what stood in a form by itself is told anew when it is opened again', async () => {

@@ -30,9 +30,13 @@ interface DraftOptions<Form> {
   goesOn?: boolean
 }
 
+/** One of several tabs in which the app may be open in a browser: they share their drafts. */
+const TAB = Math.random()
+
 /** What is kept beside the fields. */
 interface Kept {
   kept_at?: number
+  kept_in?: number
   /** What stood there by itself, such as a time that was "now", and will be told anew. */
   untouched?: PropertyKey[]
 }
@@ -63,6 +67,11 @@ export function useDraft<Form extends object>(
   const textOf = (field: keyof Form) => JSON.stringify(form[field])
   const begun = fields.map(textOf)
   const stored = ownDraft<Form & Kept>(name)
+  /** What another tab has kept meanwhile isn't this form's. */
+  function remove() {
+    const now = ownDraft<Kept>(name)
+    if (now?.kept_in === TAB || now?.kept_at === stored?.kept_at) storage.remove(name)
+  }
   // Whatever became of the draft, nobody types once more what hasn't arrived.
   const kept = isNewer ? undefined : stored && !isOver(stored) ? stored : lastSent()
   followDraft(page.id, {
@@ -116,9 +125,9 @@ export function useDraft<Form extends object>(
     // What another page has kept since is newer than what stood here before.
     if (!isOpen || !isChanged) return
     isChanged = false
-    if (!isBegun()) return storage.remove(name)
+    if (!isBegun()) return remove()
     const untouched = fields.filter((field, index) => textOf(field) === begun[index])
-    storage.set(name, { ...valuesOf(), person_id, kept_at: Date.now(), untouched })
+    storage.set(name, { ...valuesOf(), person_id, kept_at: Date.now(), kept_in: TAB, untouched })
   }
   const valuesOf = () => Object.fromEntries(fields.map(field => [field, form[field]]))
   /** Also where nobody watches the form, since its page has closed meanwhile. */
@@ -140,7 +149,7 @@ export function useDraft<Form extends object>(
 
   function drop() {
     isOpen = false
-    storage.remove(name)
+    remove()
   }
   /** What has been made of the form goes, and the rest stays. */
   function end(made: object[]) {
