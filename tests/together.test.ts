@@ -1,12 +1,14 @@
 import type { Locator, Page } from '@playwright/test'
+import { nameOf } from '../server/features/account/people'
 import { functionGroups } from '../server/features/organisation/functions'
 import { grant } from '../server/features/organisation/rights'
 import type { State } from '../server/state'
 import { accounts, expect, test } from './app'
-import { fillIn, row, tap } from './forms'
+import { drawSignature } from './entry'
+import { fillIn, pick, row, tap } from './forms'
 import { choose } from './structure'
 
-const { administrator, buyer, manager, worker } = accounts
+const { administrator, buyer, financier, foreman, manager, worker } = accounts
 
 interface Trial {
   who: typeof accounts[keyof typeof accounts]
@@ -27,6 +29,16 @@ const STRUCTURE = '/pages/person/structurev2/structure'
 const housing = (state: State) => state.projects.find(({ name }) => name.startsWith('云栖苑'))!
 const fileOf = (state: State) => state.projectFiles.find(({ id }) => id === housing(state).id)!
 const userOf = (state: State, phone: string) => state.users.find(user => user.phone === phone)!
+
+const noticeIn = (state: State) => state.requests.filter(({ kind, applicantId }) =>
+  kind.name === '公告' && nameOf(state, applicantId) === foreman.name).at(-1)!
+const personOf = (state: State, name: string) => state.persons.find(({ id, projectId }) => !projectId && nameOf(state, id) === name)!.id
+const refusedClaim = ({ requests }: State) => requests.find(({ kind, isOlder, steps }) =>
+  kind.name === '费用' && isOlder && steps[0]!.decision?.isAgreed !== true)!
+const trade = (state: State, name: string) => state.labourWorkTypes.find(type => type.name === name)!.id
+const nodesOf = ({ processes }: State, flow: number) => processes.find(({ type }) => type === flow)!.branches.flatMap(({ nodes }) => nodes)
+const resignation = (state: State) => nodesOf(state, 7).find(({ name }) => name === '人事审批')!
+const limitOf = (state: State) => nodesOf(state, 1).filter(({ condition }) => condition).at(-1)!.condition!
 
 const office = ({ nodes }: State) => nodes.find(({ name }) => name === '材料设备部')!
 const [first, second, third] = Object.values(functionGroups).flat().filter(({ childs }) => !childs.length)
@@ -141,6 +153,161 @@ const trials: Record<string, Trial> = {
     stored: state => [state.schemes.at(-1)!.starttime.slice(0, 5), state.schemes.at(-1)!.days.length],
     holds: ['07:15', 6],
   },
+  'contract amount': {
+    who: administrator,
+    open: ({ capitals: [capital] }) => `/pages/project/capital/newAddcontract?id=${capital!.id}&proname=x`,
+    shows: '合同金额',
+    meanwhile: ({ capitals: [capital] }) => { capital!.contracts[0]!.money = 1234.5 },
+    async change(top) {
+      await top.getByRole('button', { name: '再加一个合同' }).click()
+      await row(top, '合同金额').last().getByRole('textbox').fill('777')
+    },
+    stored: ({ capitals: [capital] }) => [capital!.contracts[0]!.money, capital!.contracts.at(-1)!.money],
+    holds: [1234.5, 777],
+  },
+  journal: {
+    who: foreman,
+    open: state => `/pages/journal/index/index?id=${state.journals.at(-1)!.id}`,
+    // Once an hour it asks whether that still holds.
+    goOn: top => top.getByRole('option', { name: 'A地块1#楼' }).click(),
+    shows: '工作内容',
+    meanwhile: state => {
+      const journal = state.journals.at(-1)!
+      journal.texts.talk_content = '另一台设备上改的'
+      journal.day.max = '19'
+      journal.files.pre_shift_pic!.shift()
+    },
+    change: top => fillIn(top, { 请输入工作内容: '三层顶板' }),
+    submit: '提交',
+    stored: ({ journals }) => [journals.at(-1)!.texts, journals.at(-1)!.day.max, journals.at(-1)!.files.pre_shift_pic!.length],
+    holds: [expect.objectContaining({ Content: '三层顶板', talk_content: '另一台设备上改的' }), '19', 1],
+  },
+  report: {
+    who: foreman,
+    open: state => `/pages/report/index/index?id=${state.workReports.at(-1)!.id}`,
+    shows: '完成情况',
+    meanwhile: state => { Object.assign(state.workReports.at(-1)!.texts, { finish: '九成' }) },
+    change: top => top.getByRole('textbox', { name: '报告内容' }).fill('三层墙柱'),
+    submit: '提交',
+    stored: ({ workReports }) => workReports.at(-1)!.texts,
+    holds: { content: '三层墙柱', finish: '九成', question: '' },
+  },
+  notice: {
+    who: foreman,
+    open: state => `/pages/notice/add/add?id=${noticeIn(state).id}`,
+    shows: '通知内容',
+    meanwhile: state => { Object.assign(noticeIn(state).facts as object, { content: '<p>改过的内容</p>' }) },
+    change: top => fillIn(top, { 请输入通知标题: '改过的标题' }),
+    submit: '重新提交',
+    stored: state => noticeIn(state).facts,
+    holds: expect.objectContaining({ title: '改过的标题', content: '<p>改过的内容</p>' }),
+  },
+  office: {
+    who: administrator,
+    open: state => `/pages/officelocation/editLocation?id=${housing(state).id}`,
+    shows: '打卡范围',
+    meanwhile: state => { housing(state).signRange = 321 },
+    change: top => row(top, '项目编号').getByRole('textbox').fill('YQ-7'),
+    stored: state => [housing(state).signRange, JSON.stringify([housing(state), fileOf(state)]).includes('YQ-7')],
+    holds: [321, true],
+  },
+  'people of a step': {
+    who: administrator,
+    open: STRUCTURE,
+    async goOn(top) {
+      await top.getByRole('button', { name: '审批流程设置' }).click()
+      await top.getByText('离职', { exact: true }).click()
+      await top.locator('.card').getByText(/人事审批/).click()
+    },
+    shows: '指定成员',
+    meanwhile: state => resignation(state).approvers!.ids.push(personOf(state, financier.name)),
+    change: top => top.getByRole('button', { name: `移除${administrator.name}` }).click(),
+    stored: state => resignation(state).approvers!.ids.length,
+    holds: 2,
+  },
+  'condition of a flow': {
+    who: administrator,
+    open: STRUCTURE,
+    async goOn(top) {
+      await top.getByRole('button', { name: '审批流程设置' }).click()
+      await top.getByText('请假', { exact: true }).click()
+      await top.locator('.card').getByText('请假天数大于3天').click()
+    },
+    shows: '条件',
+    meanwhile: state => { Object.assign(limitOf(state), { values: [5] }) },
+    change: top => pick(top, '条件', '大于等于'),
+    stored: state => limitOf(state),
+    holds: { symbol: '>=', values: [5] },
+  },
+  'older claim': {
+    who: worker,
+    open: state => `/pages/cost/costEdit?id=${refusedClaim(state).id}`,
+    shows: '出租车',
+    meanwhile: state => { Object.assign(refusedClaim(state).facts as object, { remark: '另一台手机上改的' }) },
+    async change(top, page) {
+      await top.getByText('出租车').click()
+      await fillIn(top, { 请输入单价: '40.05' })
+      await tap(top, '确定')
+      await tap(top, '*点击手写签名')
+      await drawSignature(page, top)
+      await expect(top.getByAltText('手写签名')).toBeVisible()
+      await tap(top, '选择审批人')
+      await top.getByText(foreman.name).click()
+      await tap(top, '确定')
+    },
+    submit: '提交',
+    stored: state => refusedClaim(state).facts,
+    holds: expect.objectContaining({ remark: '另一台手机上改的', items: [expect.objectContaining({ total: '80.10' })] }),
+  },
+  'day of work': {
+    who: manager,
+    open(state) {
+      const shift = state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+      const today = state.now().format('YYYY-MM-DD')
+      shift.startedAt = `${today} 05:00:00`
+      shift.end = { at: `${today} 08:00:00`, from: shift.startedFrom, isTransfer: false, isOutOfRange: false }
+      state.signIns = [shift]
+      return '/pages/user/teamSign/attendance'
+    },
+    goOn: top => tap(top, '校正工时'),
+    shows: '次日签退',
+    meanwhile: ({ signIns: [shift] }) => { shift!.startedAt = shift!.startedAt.replace('05:00', '06:00') },
+    async change(top) {
+      await row(top, '签退时间').getByRole('button').click()
+      await top.locator('.van-picker-column').first().getByText('09').click()
+      await top.getByText('确认', { exact: true }).click()
+    },
+    submit: '保存',
+    stored: ({ signIns: [shift] }) => [shift!.startedAt, shift!.end!.at].map(time => time.slice(11)),
+    holds: ['06:00:00', '09:00:00'],
+  },
+  'paper in a plan': {
+    who: manager,
+    open(state) {
+      const { id: paperId } = state.examPapers[0]!
+      state.add(state.examPlans, { projectId: housing(state).id, paperId, workTypeIds: [trade(state, '木工')], forcedNodeId: 0 })
+      return '/pages/user/entrymanage/entrySafetyManagement'
+    },
+    goOn: top => tap(top, '设置工种'),
+    shows: '适用工种',
+    meanwhile: state => { state.examPlans[0]!.workTypeIds = [trade(state, '钢筋工')] },
+    change: top => tap(top, '混凝土工'),
+    stored: state => state.examPlans[0]!.workTypeIds.map(id => state.labourWorkTypes.find(type => type.id === id)!.name).sort(),
+    holds: ['混凝土工', '钢筋工'].sort(),
+  },
+  'way of an entry': {
+    who: manager,
+    open: '/pages/user/quickentry/quickEntry',
+    goOn: top => top.locator('.van-cell', { hasText: '直属上级-' }).click(),
+    shows: '添加审批节点',
+    meanwhile: ({ labourTemplates: [template] }) => {
+      template!.approvers.splice(1, 0, { ...template!.approvers[1]!, key: 'safety', name: '安全员', sign_placeholder: '' })
+    },
+    change: top => top.getByText('添加审批节点').click(),
+    submit: '保存',
+    stored: ({ labourTemplates: [template] }) => template!.approvers.map(({ name }) => name),
+    holds: ['直属上级', '安全员', '队长', '法人', '审批节点4'],
+  },
   place: {
     who: administrator,
     open: '/pages/coordinate/coordinateList',
@@ -166,3 +333,19 @@ for (const [name, { who, open, goOn, meanwhile, change, submit = '确定', shows
     await expect.poll(() => stored(server.state)).toEqual(holds)
   })
 }
+
+test('whoever has chosen another position than a colleague reads both before one of them holds', async ({ page, server, signIn, top }) => {
+  const { seats } = server.state
+  const seat = seats.find(({ personId, nodeId }) => nameOf(server.state, personId) === worker.name
+    && server.state.nodes.some(({ id, projectId }) => id === nodeId && !projectId))!
+  await signIn(administrator, STRUCTURE)
+  await choose(page, top, worker.name, '编辑成员')
+  await top.getByRole('button', { name: '预算员' }).click()
+  Object.assign(seat, { position: '资料员', superiorId: personOf(server.state, financier.name) })
+  await tap(top, '确定')
+  await expect(page.getByText('职位：预算员')).toBeVisible()
+  await expect(page.getByText('职位：资料员')).toBeVisible()
+  await page.getByText('采用对方的修改').click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(seat).toMatchObject({ position: '资料员', superiorId: personOf(server.state, financier.name) })
+})

@@ -35,6 +35,13 @@ test.each<[string, Case]>([
     began: [row(1, '1'), row(2, '2')], mine: [row(1, '9'), row(2, '2')], now: [row(1, '1')], holds: [row(1, '9')],
   }],
   ['both changed the same alike', { began: { money: 100 }, mine: { money: '300.00' }, now: { money: 300 }, holds: { money: '300.00' } }],
+  ['the first try comes back as the server writes it', {
+    began: { day: '', from: '', money: '' },
+    sent: { day: '2026-12-16', from: '07:30', money: '5' },
+    mine: { day: '2026-12-16', from: '07:30', money: '5' },
+    now: { day: '2026-12-16T00:00:00', from: '07:30:00', money: '5.00' },
+    holds: { day: '2026-12-16', from: '07:30', money: '5' },
+  }],
   ['another choice goes as a whole', {
     began: { firm: { id: 1, name: '甲' }, note: 'a' },
     mine: { firm: { id: 2, name: '乙' }, note: 'a' },

@@ -17,11 +17,18 @@ const isRecord = (value: unknown): value is Fields => Object.prototype.toString.
 
 const isNothing = (value: unknown) => value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
+/** A price may come back with cents, minutes with seconds and a day as its midnight. */
+const plain = (text: string) => text.trim()
+  .replace(/^(-?\d+)(?:\.0+|(\.\d*?)0+)$/, '$1$2')
+  .replace(/^(\d{4}-\d\d-\d\d)T/, '$1 ')
+  .replace(/^((?:\d{4}-\d\d-\d\d )?\d\d:\d\d):00$/, '$1')
+  .replace(/^(\d{4}-\d\d-\d\d) 00:00$/, '$1')
+
 /** 300, "300" and "300.00" are the same, and so are nothing, an empty text and an empty list. */
 const contentOf = (value: unknown) => JSON.stringify(value, (_, part: unknown) => {
   if (isNothing(part)) return undefined
   if (isRecord(part)) return Object.fromEntries(Object.entries(part).sort(([one], [other]) => (one < other ? -1 : 1)))
-  return typeof part === 'object' ? part : String(part).trim().replace(/^(-?\d+)(?:\.0+|(\.\d*?)0+)$/, '$1$2')
+  return typeof part === 'object' ? part : plain(String(part))
 }) ?? ''
 export const isSame = (one: unknown, other: unknown) => one === other || contentOf(one) === contentOf(other)
 

@@ -18,13 +18,16 @@ interface ShownField {
 type Fields = Set<ShownField & { began: unknown }>
 const fieldsKey: InjectionKey<Fields> = Symbol('fields')
 
-/** Lets a form name what the user and somebody else have both changed. Its rows do so by themselves. */
-export function nameField(field: ShownField) {
-  const fields = inject(fieldsKey, undefined)
-  if (!fields) return
+function addField(fields: Fields, field: ShownField) {
   const shown = { ...field, began: field.value() }
   fields.add(shown)
   onScopeDispose(() => fields.delete(shown))
+}
+
+/** Lets a form name what the user and somebody else have both changed. Its rows do so by themselves. */
+export function nameField(field: ShownField) {
+  const fields = inject(fieldsKey, undefined)
+  if (fields) addField(fields, field)
 }
 
 const LONG = 60
@@ -122,12 +125,23 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     end()
   })
 
+  function begin(answer: T) {
+    began = copy(answer)
+    sent = undefined
+  }
+
   return {
     read,
     takeIn,
-    begin(answer: T) {
-      began = copy(answer)
-      sent = undefined
+    begin,
+    /** For what the page itself draws, and no row. */
+    nameField: (field: ShownField) => addField(fields, field),
+    /** Saves a form that stays open: the next change begins with what is stored then. */
+    async send<Answer>(sending: () => Promise<Answer>) {
+      await takeIn()
+      const answer = await sending()
+      if (form.value) begin(form.value)
+      return answer
     },
   }
 }

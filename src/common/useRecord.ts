@@ -108,7 +108,7 @@ interface FormLoading extends Loading {
 
 /**
  * One thing that a page lets change: loaded once, so that nothing is ever put over what was typed. When it is sent, what
- * others have changed meanwhile comes into it; `takeIn` does so for a form whose page stays open.
+ * others have changed meanwhile comes into it; a form whose page stays open is saved by its `send`.
  */
 export function useForm<T extends object>(ask: Ask<T>, { isNew = false, ...loading }: FormLoading = {}) {
   const form = ref() as Ref<T | undefined>
@@ -121,5 +121,11 @@ export function useForm<T extends object>(ask: Ask<T>, { isNew = false, ...loadi
     form.value = answer
   }, loading)
   void load()
-  return { form, hasFailed, load, takeIn: async () => others?.takeIn() }
+  return {
+    form,
+    hasFailed,
+    load,
+    send: <Answer>(sending: () => Promise<Answer>) => (others ? others.send(sending) : sending()),
+    nameField: others?.nameField ?? (() => {}),
+  }
 }

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { save } from '@/common/saving'
+import { walk } from '@/common/tree'
 import { useChoices } from '@/common/useChoices'
 import { useForm } from '@/common/useRecord'
 import type { TreeKey } from '@/components/tree/treeNode'
@@ -7,7 +8,7 @@ import { listSpecifications, readCategory, readCategoryOptions, storeCategory } 
 
 /** A person's professional category, and what it may be. */
 export function useProfessionalCategory(personId?: string) {
-  const { form, hasFailed, load } = useForm(() => readCategory(personId))
+  const { form, hasFailed, load, send } = useForm(() => readCategory(personId))
 
   const provinces = useChoices(async () => (await readCategoryOptions()).provinces)
   const categories = useChoices(async () => (await readCategoryOptions()).categories)
@@ -28,8 +29,14 @@ export function useProfessionalCategory(personId?: string) {
     canSave: computed(() => !form.value?.acceptance_specification_id || specification.value !== undefined),
     async store(specialties: TreeKey[]) {
       const category = form.value!
-      await save(() => storeCategory(category, specification.value, specialties, personId), '设置成功')
       category.specialty = specialties
+      await save(() => send(async () => {
+        // By then it may be another specification, which has specialties of its own.
+        if (!await specifications.ready()) throw new Error('The specialties are unknown')
+        const offered = [...walk(specification.value?.cate)].map(({ node }) => String(node.id))
+        category.specialty = category.specialty!.filter(key => offered.includes(String(key)))
+        await storeCategory(category, specification.value, category.specialty, personId)
+      }), '设置成功')
     },
   }
 }
