@@ -99,6 +99,7 @@ test('two who archive at once get two numbers, and what is archived can be corre
   await top.getByRole('button', { name: '重新提交' }).click()
   await expect(page.getByText('资料编号ZL-MB-001已存在')).toBeVisible()
   await number.fill('002')
+  server.fail('project/examinedocuments', '今天系统维护')
   await top.getByRole('button', { name: '重新提交' }).click()
   await expect(page.getByText('重新提交成功')).toBeVisible()
   await expect(number).toHaveValue('003')

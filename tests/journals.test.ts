@@ -244,15 +244,16 @@ test('on a phone a year behind, a journal whose answer was lost is filed once, a
   const before = server.state.journals.length
   const text = top.getByPlaceholder('请输入进度详细说明')
   const submit = () => top.getByRole('button', { name: '提交', exact: true }).click()
-  const lose = async () => {
+  const lose = async (isLost: true | 'answer' = 'answer') => {
     await signIn(accounts.foreman, FORM)
     await top.getByRole('button', { name: '进度上报' }).click()
     await text.fill('二层完成')
     await choosePhotos(top, ['safety-month'])
     await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
-    server.fail('worklog/logaddpost', { isLost: 'answer' })
+    server.fail('worklog/logaddpost', { isLost }, Infinity)
     await submit()
     await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+    server.fail('worklog/logaddpost', {}, 0)
   }
   await signIn(accounts.foreman, FORM)
   await top.getByRole('option', { name: 'A地块1#楼' }).click()
@@ -272,6 +273,11 @@ test('on a phone a year behind, a journal whose answer was lost is filed once, a
   await expect(text).toHaveValue('')
   await expect(top.getByRole('button', { name: '日常巡检 未提交' })).toBeVisible()
   expect(server.state.journals).toHaveLength(before + 2)
+
+  await lose(true)
+  await page.reload()
+  await expect(page.getByText('上次的日志没有提交成功')).toBeVisible()
+  await expect(text).toHaveValue('二层完成')
 })
 
 test('what is written stays with its project, and with the other kind that tells of the same work', async ({

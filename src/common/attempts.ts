@@ -40,7 +40,7 @@ const currentPerson = () => storage.get<{ org_self_person_id?: Id }>('info')?.or
 /** They last until they are settled, whatever becomes of the form, its page or the app. */
 export const attempts = {
   /** Those of a form whose answer got lost. */
-  lostFrom: (place: string, kind?: string) => all().filter(attempt =>
+  lostFrom: (place: string, kind: string) => all().filter(attempt =>
     attempt.place === place && attempt.kind === kind && attempt.person === currentPerson() && !underWay.has(attempt.id)),
 
   keep(attempt: Attempt) {

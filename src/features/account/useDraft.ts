@@ -3,8 +3,9 @@ import { followDraft, type Making } from '@/common/addOnce'
 import { attempts } from '@/common/attempts'
 import { busy } from '@/common/busy'
 import { m } from '@/common/m'
+import { glance } from '@/common/request'
 import { sentFrom } from '@/common/saving'
-import { debounce, withTimeout } from '@/common/timing'
+import { debounce } from '@/common/timing'
 import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
 import { showToast } from '@/kit/feedback'
 import { onHide, usePage } from '@/kit/pages'
@@ -101,7 +102,7 @@ export function useDraft<Form extends object>(
       if (isChanged || lastSent()?.kept_at !== kept_at) return
       const sent = takeOut ? lost() : lost().slice(-1)
       // Where there is hardly any reception nobody waits for it: sending the form looks once more.
-      const outcomes = await withTimeout(Promise.all(sent.map(makes!.hasArrived)), 4000, 'arrival timeout').catch(() => [undefined])
+      const outcomes = await glance(() => Promise.all(sent.map(makes!.hasArrived))) ?? [undefined]
       if (isChanged || outcomes.includes(undefined)) return
       const arrived = sent.filter((_, index) => outcomes[index])
       // Whoever finds the form empty after a failure would fill it in once more.
@@ -160,7 +161,7 @@ export function useDraft<Form extends object>(
   return {
     /** Once the form has been sent, where nothing that it `makes` tells. */
     drop,
-    /** Its answer got lost: what follows the day by itself must stay as it was sent. */
-    isSent: () => lost().length > 0,
+    /** What was sent, while its answer is lost: what follows the day by itself must stay like that. */
+    sent: () => lost().at(-1)?.sent,
   }
 }
