@@ -207,7 +207,6 @@ test('a photo that finds the session ended leads to the login page, and goes up 
   await page.evaluate(address => { location.hash = address }, form)
   await tap(top, '进度上报 未提交')
   await expect(text).toHaveValue('二层完成')
-  await tap(top, '点击重试')
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
   await tap(top, '提交')
   await expect.poll(() => server.state.journals.at(-1)!.files).toMatchObject({ progress_img: [{}] })
