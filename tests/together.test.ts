@@ -97,10 +97,19 @@ const trials: Record<string, Trial> = {
     who: administrator,
     open: state => `/pages/project/add/addAndEdit?id=${housing(state).id}`,
     shows: '所属单位',
-    meanwhile: state => { Object.assign(fileOf(state).contacts[1]!, { phone: '13900000088' }) },
+    meanwhile(state) {
+      const { contacts, firms } = fileOf(state)
+      contacts[1]!.phone = '13900000088'
+      const firm = state.firms.find(({ id }) => id === firms.firm_supervision)!
+      firms.firm_supervision = state.add(state.firms, { ...firm, id: 98765, name: '新监理' }).id
+    },
     change: top => fillIn(top, { 请输入工程名称: '云栖苑二期' }),
-    stored: state => [fileOf(state).contacts.find(({ jobId }) => jobId === 11)?.phone, state.projects.some(({ name }) => name === '云栖苑二期')],
-    holds: ['13900000088', true],
+    stored: state => [
+      fileOf(state).contacts.find(({ jobId }) => jobId === 11)?.phone,
+      fileOf(state).firms.firm_supervision,
+      state.projects.some(({ name }) => name === '云栖苑二期'),
+    ],
+    holds: ['13900000088', 98765, true],
   },
   'older project': {
     who: administrator,

@@ -7,6 +7,7 @@ interface Case {
   began: unknown
   mine: unknown
   now: unknown
+  found?: unknown
   sent?: unknown
   holds: unknown
 }
@@ -41,6 +42,13 @@ test.each<[string, Case]>([
     mine: { day: '2026-12-16', from: '07:30', money: '5' },
     now: { day: '2026-12-16T00:00:00', from: '07:30:00', money: '5.00' },
     holds: { day: '2026-12-16', from: '07:30', money: '5' },
+  }],
+  ['the form has filled in something by itself', {
+    began: { firm: { id: 1, staff: [] }, crew: '', note: '' },
+    found: { firm: { id: 1, staff: [{ id: 7, name: '' }] }, crew: 4, note: '' },
+    mine: { firm: { id: 1, staff: [{ id: 7, name: '' }] }, crew: 4, note: 'x' },
+    now: { firm: { id: 2, staff: [] }, crew: '', note: '' },
+    holds: { firm: { id: 2, staff: [] }, crew: 4, note: 'x' },
   }],
   ['another choice goes as a whole', {
     began: { firm: { id: 1, name: '甲' }, note: 'a' },

@@ -2,6 +2,8 @@
 interface Versions<T> {
   /** What the user began with. */
   began: T | undefined
+  /** What the form has made of that by itself, such as a default: none of it is the user's change. */
+  found?: T
   /** What they have sent already, while nobody knows whether it has arrived. */
   sent?: T
   mine: T
@@ -76,27 +78,28 @@ function joined(first: Iterable<string>, second: Iterable<string>) {
 export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine') {
   const clashes: Clash[] = []
 
-  function mergeValue({ began, sent = began, mine, now }: Versions<unknown>): unknown {
+  function mergeValue({ began, found = began, sent = began, mine, now }: Versions<unknown>): unknown {
     if ([began, sent, mine].some(own => isSame(own, now))) return mine
-    if (isSame(mine, began) && isSame(sent, began)) return now
+    if ([mine, sent].every(own => isSame(own, began) || isSame(own, found))) return now
     const isList = Array.isArray(mine) || Array.isArray(now)
-    if (isList && [mine, now].every(value => Array.isArray(value) || isNothing(value))) return mergeRows({ began, sent, mine, now })
+    if (isList && [mine, now].every(value => Array.isArray(value) || isNothing(value))) return mergeRows({ began, found, sent, mine, now })
     // Another id is another choice, which goes as a whole.
-    if (isRecord(mine) && isRecord(now) && isSame(idOf(mine), idOf(now))) return mergeFields(mine, now, began, sent)
+    if (isRecord(mine) && isRecord(now) && isSame(idOf(mine), idOf(now))) return mergeFields(mine, now, [began, found, sent])
     clashes.push({ began, mine, now })
     return winner === 'mine' ? mine : now
   }
 
-  function mergeFields(mine: Fields, now: Fields, began: unknown, sent: unknown) {
-    const [before, tried] = [began, sent].map(value => (isRecord(value) ? value : {})) as [Fields, Fields]
+  function mergeFields(mine: Fields, now: Fields, earlier: unknown[]) {
+    const [began, found, sent] = earlier.map(value => (isRecord(value) ? value : {})) as [Fields, Fields, Fields]
     const names = new Set([...Object.keys(mine), ...Object.keys(now)])
     return Object.fromEntries([...names].map(name => [
-      name, mergeValue({ began: before[name], sent: tried[name], mine: mine[name], now: now[name] }),
+      name, mergeValue({ began: began[name], found: found[name], sent: sent[name], mine: mine[name], now: now[name] }),
     ]))
   }
 
-  function mergeRows(lists: Record<'began' | 'sent' | 'mine' | 'now', unknown>) {
-    const [began, sent, mine, now] = [lists.began, lists.sent, lists.mine, lists.now].map(keyed) as [Rows, Rows, Rows, Rows]
+  function mergeRows(lists: Required<Versions<unknown>>) {
+    const [began, found, sent, mine, now] =
+      [lists.began, lists.found, lists.sent, lists.mine, lists.now].map(keyed) as [Rows, Rows, Rows, Rows, Rows]
     const orderOf = (rows: Rows, others: Rows) => [...rows.keys()].filter(key => others.has(key)).join()
     const isMoved = orderOf(mine, began) !== orderOf(began, mine)
     const keys = isMoved ? joined(mine.keys(), now.keys()) : joined(now.keys(), mine.keys())
@@ -106,7 +109,7 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
       if (!mine.has(key)) return before === undefined ? [now.get(key)] : []
       const own = mine.get(key)
       if (before === undefined) return [own]
-      if (now.has(key)) return [mergeValue({ began: before, sent: sent.get(key), mine: own, now: now.get(key) })]
+      if (now.has(key)) return [mergeValue({ began: before, found: found.get(key), sent: sent.get(key), mine: own, now: now.get(key) })]
       if (!began.has(key)) return [own]
       if (isSame(own, before)) return []
       clashes.push({ began: before, mine: own, now: undefined })

@@ -2,6 +2,7 @@ import { inject, nextTick, onScopeDispose, provide, toRaw, watch, type Injection
 import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { usePage } from '@/kit/pages'
+import { hasTouchedSince } from '@/kit/taps'
 import { copy } from './format'
 import { isSame, merge, writeInto, type Clash } from './merge'
 import { quietly } from './request'
@@ -71,6 +72,8 @@ const HOLDS_MS = 5000
  */
 export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask: () => Promise<T>) {
   let began: T | undefined
+  let shownAt = -Infinity
+  let found: T | undefined
   let sent: T | undefined
   let took = 0
   let reading: { at: number; answer: Promise<T> } | undefined
@@ -92,7 +95,10 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     reading.answer.catch(() => { reading = undefined })
   }, PAUSE_MS)
   let isOpen = true
-  watch(form, readAhead, { deep: true })
+  watch(form, () => {
+    if (!hasTouchedSince(shownAt)) found = copy(form.value)
+    readAhead()
+  }, { deep: true })
 
   async function takeIn() {
     if (!form.value) return
@@ -106,10 +112,11 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
       }
       throw reason
     })
-    const versions = { began, sent, mine: toRaw(form.value), now }
+    const versions = { began, found, sent, mine: toRaw(form.value), now }
     const { merged: own, clashes } = merge(versions)
     const merged = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : own
     const stored = began = copy(now)
+    found = undefined
     writeInto(form.value, merged)
     // What follows in the form from a change would else undo the next one.
     await nextTick()
@@ -127,13 +134,18 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
 
   function begin(answer: T) {
     began = copy(answer)
-    sent = undefined
+    found = sent = undefined
   }
 
   return {
     read,
     takeIn,
     begin,
+    /** What changes from now on, before the user touches anything, is the form's own doing. */
+    show(answer: T) {
+      begin(answer)
+      shownAt = performance.now()
+    },
     /** For what the page itself draws, and no row. */
     nameField: (field: ShownField) => addField(fields, field),
     /** Saves a form that stays open: the next change begins with what is stored then. */

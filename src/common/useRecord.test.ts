@@ -130,7 +130,7 @@ test('a form that is opened again while it is being saved waits for that', async
 })
 
 /** A form that is open while others write, too. */
-async function open(stored: Record<string, unknown>, delay = 0) {
+async function open(stored: Record<string, unknown>, delay = 0, isTouched = true) {
   const server = { stored }
   const ask = vi.fn(async () => {
     if (delay) await wait(delay)
@@ -139,8 +139,11 @@ async function open(stored: Record<string, unknown>, delay = 0) {
   let used!: ReturnType<typeof useForm<Record<string, unknown>>>
   await showInPage({ setup: () => (used = useForm(ask), () => null) })
   await (delay ? vi.advanceTimersByTimeAsync(delay) : settled())
+  /** What changes before somebody has touched anything is the form's own doing. */
+  const touch = () => window.dispatchEvent(new Event('input'))
+  if (isTouched) touch()
   const send = vi.fn(async () => { server.stored = copy(used.form.value!) })
-  return { form: used.form, server, ask, send, submit: () => saveAndBack(send, undefined, 0) }
+  return { form: used.form, server, ask, send, touch, submit: () => saveAndBack(send, undefined, 0) }
 }
 
 test('whoever changes one thing changes only that', async () => {
@@ -149,6 +152,17 @@ test('whoever changes one thing changes only that', async () => {
   server.stored.phone = '139'
   await submit()
   expect(server.stored).toEqual({ phone: '139', post: '班长' })
+})
+
+test('what the form has filled in by itself is nobody\'s change', async () => {
+  const { form, server, touch, submit } = await open({ firm: { id: 1 }, post: '工人' }, 0, false)
+  form.value!.firm = { id: 1, staff: [{ id: 7 }] }
+  await settled()
+  touch()
+  form.value!.post = '班长'
+  server.stored.firm = { id: 2 }
+  await submit()
+  expect(server.stored).toEqual({ firm: { id: 2 }, post: '班长' })
 })
 
 test('only where both have changed the same somebody is asked, and who leaves that question sends nothing', async () => {

@@ -117,7 +117,7 @@ export function useForm<T extends object>(ask: Ask<T>, { isNew = false, ...loadi
   const others = isNew ? undefined : useOthersChanges(form, () => askOnceSaved(loading))
   const { hasFailed, load } = useLoading(form, others?.read ?? askOnceSaved, answer => {
     if (form.value) return
-    others?.begin(answer)
+    others?.show(answer)
     form.value = answer
   }, loading)
   void load()

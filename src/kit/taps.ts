@@ -32,6 +32,11 @@ const wordsOf = (control: Element) => control.textContent.replace(/\d+/g, '')
 /** Where the last tap fell, and what it touched. */
 let tap = { control: document.documentElement as Element, words: '', x: -NEAR_PX, y: -NEAR_PX, time: -Infinity }
 
+let touchedAt = -Infinity
+for (const kind of ['click', 'keydown', 'input']) window.addEventListener(kind, () => { touchedAt = performance.now() }, true)
+/** Whether the user has tapped or typed anything since then. */
+export const hasTouchedSince = (time: number) => touchedAt >= time
+
 /** A control takes no tap for a while; one that can't have been read yet looks so. */
 function hold(control: Element, mark: 'data-coming' | 'data-unread', ms: number) {
   if (control.matches('[aria-disabled=true]')) return
