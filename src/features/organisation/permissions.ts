@@ -29,6 +29,7 @@ interface ApprovalLink {
 
 export async function readPermissions(subject: PermissionSubject) {
   const menu = listOf(await api.appButtonTypeMenu<PermissionMenuNode[]>(subject))
+  for (const { node } of walk(menu)) node.ID = Number(node.ID)
   const link = promoteApprovalSettingNode(menu)
   return { menu, link, checkedIds: getCheckedIds(menu, link) }
 }
