@@ -1,7 +1,7 @@
 import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { thisPage } from '@/kit/pages'
-import type { PageQuery } from './answers'
+import type { Id, PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
 import { holds, likeness } from './likeness'
@@ -47,6 +47,8 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   send: (sent: Sent) => Promise<Answer>
   /** Whose or which record it is, where one page makes them for several. The user reads it in a question. */
   about?: (sent: Sent) => string | undefined
+  /** What tells them apart besides, such as the id of what it belongs to, which says nothing to a user. */
+  under?: (sent: Sent) => Id | undefined
   /** Lists the records of this kind, the newest among them, as for a `PagedList`. Left out where there is no list. */
   list?: (sent: Sent, page: PageQuery) => Promise<Rows<Found>>
   /** Where others' records stand there, too, or some that no longer count: which of them may be what was sent. */
@@ -102,11 +104,12 @@ const first = { name: '保留上次提交的', note: '现在写的不算' }
  */
 export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends object = never>(
   kind: string,
-  { toSend, send, about, list, counts, asSent, showsEnough, isUnique, filledIn = [], isOnly, said = '提交成功', change, complete, open }:
+  { toSend, send, about, under, list, counts, asSent, showsEnough, isUnique, filledIn = [], isOnly, said = '提交成功', change, complete, open }:
   NewRecord<Given, Sent, Answer, Found>,
 ) {
   type Arrived = Found & { message: string }
-  const nameOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
+  const titleOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
+  const nameOf = (sent: Sent) => [titleOf(sent), under?.(sent)].join()
 
   /** The newest first, and on to one that stood there before. Without numbers all of them. */
   async function read(sent: Sent, newest = Infinity) {
@@ -189,7 +192,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const found = corrected
         ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }
         : await glance(() => find(last), LIST_TIMEOUT)
-      if (!found) await askWhetherArrived(name)
+      if (!found) await askWhetherArrived(titleOf(sent))
       const row = found?.row
       if (!row) return { rows: found?.rows }
       if (!found.isSure && await chooseAction([same, another], { title: `已经有一条${kind}，可能就是上次提交的` }) === 1) return found
@@ -257,7 +260,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
 }
 
 /** Cancelling ends the sending as a failure does. */
-async function askWhetherArrived(name: string) {
+async function askWhetherArrived(title: string) {
   const text = '上次提交没有收到结果，可能已经成功。确定要再提交一次吗？'
-  if (!await askModal({ title: name, text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')
+  if (!await askModal({ title, text, confirmText: '再次提交' })) throw new Error('The user sends it no second time')
 }

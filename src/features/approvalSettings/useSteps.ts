@@ -26,7 +26,8 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
   const insertStep = addOnce('审批节点', {
     toSend: (step: { name: string; try_flowid?: number; pid: number; staff_type: number }) => step,
     send: api.orgTryNodeInsert,
-    about: ({ name, pid }) => `${name} ${pid}`,
+    about: ({ name }) => name,
+    under: ({ pid }) => pid,
     list: async () => (await readTemplate(template())).columns.flat().filter(({ area }) => area === TryTemplateArea.approver),
     showsEnough: true,
   })

@@ -64,7 +64,7 @@ export function useNodeActions(
   const moveOnce = addOnce('移动成员', {
     toSend: (node: OrgNode, department: OrgNode) => ({ ...placeIn(node), to: department.id }),
     send: move,
-    about: ({ id, pid }) => `${id} ${pid}`,
+    under: ({ id, pid }) => `${id} ${pid}`,
     async list({ id, pid, to }) {
       await settled()
       if (!tree.value) await load()

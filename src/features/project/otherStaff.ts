@@ -61,7 +61,8 @@ export const removeJob = (id: Id) => api.projectPersonJobDestroy({ id })
 export const addMember = addOnce('人员', {
   toSend: (project_person_category_id: number, name: string) => ({ name, project_person_category_id }),
   send: api.v2AppProjectPhotographerStore,
-  about: ({ name, project_person_category_id: job }) => `${job} ${name}`,
+  about: ({ name }) => name,
+  under: ({ project_person_category_id: job }) => job,
   list: async ({ project_person_category_id: job, name }) =>
     (await readStaff(undefined, new Map())).jobs.find(({ id }) => id === job)?.person.filter(member => member.name === name) ?? [],
   isUnique: true,

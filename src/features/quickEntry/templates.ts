@@ -131,7 +131,7 @@ const copy = addOnce('用工模版', {
     const answer = await api.laborSpecialtyApplyFromProject<Partial<EmploymentTemplate>>({ source_id, project_id, ...ofCompany(companyId) })
     return { message: answer.message, data: settingsOf(answer) }
   },
-  about: ({ project_id, id }) => `${project_id} ${id}`,
+  under: ({ project_id, id }) => `${project_id} ${id}`,
   // The copy is called like its source.
   list: async ({ companyId, project_id, name }) => (await listTemplates(companyId, { project_id }))
     .filter(template => template.name === name).map(data => ({ id: data.id, data })),

@@ -69,7 +69,8 @@ export const endTimes = (rows: readonly EndRow[], saved: string) =>
 /** The answer says what has become of it. */
 export const endWork = addOnce('下班', {
   isOnly: true,
-  about: ({ rows }) => rows.map(({ name, signed_id }) => `${name} ${signed_id}`).join('、'),
+  about: ({ rows }) => rows.map(({ name }) => name).join('、'),
+  under: ({ rows }) => rows.map(({ signed_id }) => signed_id).join(),
   // When somebody stops whom the leader names no time depends on when it is saved.
   toSend: (rows: readonly EndRow[], overrides: Overrides) => ({ rows, overrides }),
   async send({ rows, overrides }) {
