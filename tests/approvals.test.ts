@@ -1,4 +1,5 @@
-import { accounts, expect, test } from './app'
+import { centsOf, type Claim } from '../server/features/expenses/expenses'
+import { accounts, expect, test, throughBackground } from './app'
 import { drawSignature } from './entry'
 import { tap } from './forms'
 import { ask } from './requests'
@@ -550,4 +551,23 @@ test('a message leads to its order among a thousand, and only the cards in sight
   await signIn(accounts.administrator, '/pages/user/approval/peopleArv?service_id=90700')
   await expect(top.getByText('新人700提交的入场')).toBeInViewport()
   expect(await top.locator('.card').count()).toBeLessThan(20)
+})
+
+test('claims that come in above move no other from under the finger', async ({ page, server, signIn, top }) => {
+  const { state } = server
+  const claim = state.requests.find(({ kind, facts }) => kind.name === '费用' && centsOf(facts as Claim['facts']) === 31100)!
+  const { items: [item], ...facts } = claim.facts as Claim['facts']
+  const add = (total: string) => state.add(state.requests, {
+    ...claim, id: state.newId(), facts: { ...facts, items: [{ ...item, total }] },
+  })
+  for (const total of ['701.00', '702.00', '703.00', '704.00', '705.00', '706.00']) add(total)
+  await signIn(manager, '/pages/user/approval/costArv?type=1')
+  const card = top.getByText('703.00元')
+  await card.scrollIntoViewIfNeeded()
+  const place = async () => Math.round((await card.boundingBox())!.y)
+  const before = await place()
+  add('799.00')
+  await throughBackground(page)
+  await expect(top.getByText('799.00元')).toBeAttached()
+  await expect.poll(place).toBe(before)
 })

@@ -89,6 +89,21 @@ export function useRowsInSight<Row>(
     if (first < sight.value.first || end > sight.value.end) widen()
   }
 
+  /** Nobody taps on another row because new ones have come in above; whoever is at the beginning sees those. */
+  async function stay(now: readonly Row[], before: readonly Row[]) {
+    if (!list.value?.getClientRects().length || startOfList() >= 0) return
+    const edge = scroller.getBoundingClientRect().top
+    const place = [...list.value.children].findIndex(element => element.getBoundingClientRect().bottom > edge)
+    const index = sight.value.first + place
+    const next = now.indexOf(before[index]!)
+    if (place < 0 || next < 0 || next === index) return
+    const { top } = list.value.children[place]!.getBoundingClientRect()
+    await nextTick()
+    const moved = list.value?.children[next - sight.value.first]
+    if (moved) scroller.scrollTop += moved.getBoundingClientRect().top - top
+  }
+  watch(rows, stay)
+
   const resized = new ResizeObserver(look)
 
   onMounted(() => {
