@@ -216,6 +216,16 @@ test('where the server takes no correction, the first one may stand, and the for
   expect(end).toHaveBeenCalledOnce()
 })
 
+test('without a draft or a page that shows it, whoever lets the first one stand is done with it', async () => {
+  await open(bonus)
+  fate = 'answer lost'
+  await expect(bonus(taxi)).rejects.toThrow()
+  const second = bonus(mended)
+  await choose('保留上次提交的')
+  expect(await second).toMatchObject({ note: '打车', message: '提交成功' })
+  expect(notes()).toEqual(['打车'])
+})
+
 test('whoever corrects what has been decided since hears so once, and can send the next one as a new one', async () => {
   await open()
   fate = 'answer lost'

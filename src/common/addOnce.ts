@@ -217,6 +217,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       }
       if (await chooseAction(isOnly ? [first] : [first, another], { title }) === 1) return found
       attempts.settle(last)
+      // Whoever isn't led anywhere else must hear that it stands.
+      if (!isOwn && !open) return { answer: { ...row, message: said } }
       if (isOwn) {
         form.end?.([last.sent])
         await page.leave()
