@@ -287,6 +287,7 @@ test('the form of a new project begins with the last one, and refuses its name',
   await signIn(administrator, '/pages/project/add/add')
   await expect(top.getByLabel('项目名称')).toHaveValue('胜辛路综合管廊（二期）')
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
+  server.fail('project/getproname', { delay: new Promise(() => {}) })
   await fillIn(top, { 请输入项目名称: '胜辛路综合管廊（三期）' })
   await expect(top.getByRole('button', { name: '确定' })).toBeEnabled()
   server.fail('v3/app/project/ajaxProjectCategory', '今天系统维护')

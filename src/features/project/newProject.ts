@@ -108,7 +108,7 @@ export async function listProjectManagers() {
 export const findNames = async (search: string) =>
   listOf(await api.projectgetproname<NamedProject[]>({ search }, { isSilent: true })).map(({ proname }) => proname)
 
-export const createProject = addOnce('新建项目', {
+export const createProject = addOnce('项目', {
   toSend(form: NewProject, team: Team) {
     const { category, body, groups, radius } = form
     return {

@@ -35,7 +35,11 @@ export function useNewProject(form: NewProject, firstBodies: readonly BodyCatego
     names.value = found
     if (form.title) isTaken.value = found.includes(form.title)
   })
-  watch(() => form.title, search)
+  watch(() => form.title, title => {
+    // An answer that doesn't come keeps nobody from going on.
+    if (title) isTaken.value = names.value.includes(title)
+    return search()
+  })
 
   function takeName(name: string) {
     form.title = name
