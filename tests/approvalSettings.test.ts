@@ -27,6 +27,9 @@ test('a resignation takes the way that an administrator has drawn and published'
   server.fail('v5/org-try-node/insert', '今天系统维护')
   await confirm(page).click()
   await expect(page.getByText('今天系统维护')).toBeVisible()
+  server.fail('v5/org-try-node/insert', { isLost: 'answer' })
+  await confirm(page).click()
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await confirm(page).dblclick()
 
   await top.getByRole('button', { name: '发布' }).click()

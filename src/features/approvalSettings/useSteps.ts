@@ -26,10 +26,12 @@ export function useSteps({ kind, place, columns, change }: ReturnType<typeof use
   const insertStep = addOnce('审批节点', {
     toSend: (step: { name: string; try_flowid?: number; pid: number; staff_type: number }) => step,
     send: api.orgTryNodeInsert,
-    about: ({ name }) => name,
     under: ({ pid }) => pid,
     list: async () => (await readTemplate(template())).columns.flat().filter(({ area }) => area === TryTemplateArea.approver),
+    // The steps of a flow differ in hardly anything else.
+    counts: (step, { name }) => step.name === name,
     showsEnough: true,
+    change: ({ id }, { name }) => api.orgTryNodeEdit({ id, name }),
   })
 
   return {

@@ -69,7 +69,6 @@ const addNode = addOnce('部门或岗位', {
     node: { ...base(spot, name, form), ...added(spot), ...team(form, spot, true) },
   }),
   send: ({ node }) => api.orgSelfNodeNodeAdd(node),
-  about: ({ node }) => node.name,
   under: ({ below }) => below,
   list: async ({ tree }) => [...walk((await readTree(tree)).list)].map(({ node }) => node).filter(isOrgNode),
   counts: ({ pid, name }, { below, node }) => pid === below && name === node.name,

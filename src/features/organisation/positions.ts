@@ -34,9 +34,9 @@ const fieldsOf = ({ identities_id, node_id, org_type }: MemberPlace, name: strin
 const addPosition = addOnce('职位', {
   toSend: fieldsOf,
   send: position => api.orgSelfPositionAdd({ ...position, id: false }),
-  about: ({ name }) => name,
   list: async place => (await listPositions(place)).filter(({ isOfSystem }) => !isOfSystem),
   isUnique: true,
+  change: ({ id }, position) => api.orgSelfPositionAdd({ ...position, id }),
 })
 
 /** Adds a position, or gives one another name. */

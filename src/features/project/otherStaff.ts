@@ -58,16 +58,16 @@ export const withoutStaff = (choice: readonly OtherStaffChoice[], job: number, p
 
 export const addJob = (project_person_category_id: Id) => api.projectPersonJobStore({ project_person_category_id })
 export const removeJob = (id: Id) => api.projectPersonJobDestroy({ id })
+export const renameMember = (project_person_category_id: number, id: number, name: string) =>
+  api.v2AppProjectPhotographerStore({ id, name, project_person_category_id })
 export const addMember = addOnce('人员', {
   toSend: (project_person_category_id: number, name: string) => ({ name, project_person_category_id }),
   send: api.v2AppProjectPhotographerStore,
-  about: ({ name }) => name,
   under: ({ project_person_category_id: job }) => job,
   list: async ({ project_person_category_id: job, name }) =>
     (await readStaff(undefined, new Map())).jobs.find(({ id }) => id === job)?.person.filter(member => member.name === name) ?? [],
   isUnique: true,
+  change: ({ id }, { project_person_category_id: job, name }) => renameMember(job, id, name),
 })
-export const renameMember = (project_person_category_id: number, id: number, name: string) =>
-  api.v2AppProjectPhotographerStore({ id, name, project_person_category_id })
 export const removeMember = (project_person_category_id: Id, id: Id) =>
   api.v2AppProjectPhotographerDestroy({ id, project_person_category_id })

@@ -58,7 +58,6 @@ const changeClient = (companyId: number, client: ClientTexts & { id: number }) =
 const addClient = addOnce('甲方资料', {
   toSend: (companyId: number, texts: ClientTexts) => ({ companyId, texts }),
   send: ({ companyId, texts }) => api.laborCompanyInfoAdd<{ id?: number } | null>({ ...texts, ...ofCompany(companyId) }),
-  about: ({ texts }) => texts.company_name,
   list: async ({ companyId, texts }) => (await listClients(companyId))
     .filter(({ company_name }) => company_name === texts.company_name).map(({ id }) => ({ id, data: { id } })),
   said: '',
