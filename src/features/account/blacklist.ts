@@ -31,6 +31,12 @@ export const addToBlacklist = addOnce('黑名单', {
   toSend: ({ photos, ...person }: BlacklistForm) => ({ ...person, xfileid: photoIds(photos) }),
   send: api.blacklistAdd,
   list: listBlacklist,
+  // The list tells no more than names.
+  async asSent({ id }) {
+    const { phone, userid, content } = await readBlacklisted(String(id))
+    return { phone, userid, content }
+  },
+  showsEnough: true,
   open: ({ id }) => openPage('/pages/user/blacklist/blackDetail', { id }),
 })
 
