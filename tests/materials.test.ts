@@ -496,6 +496,14 @@ test('a delivery begins with what is left, also where a draft has begun with mor
 })
 
 test('the older way leads from a dispatch over its purchase and order to what has arrived', async ({ page, server, signIn, top }) => {
+  const failure = page.getByText('请检查您的网络状况')
+  /** The next tap finds what has arrived, without a question. */
+  const loseAnswer = async (operation: string) => {
+    await expect(failure).toBeHidden()
+    server.fail(operation, { isLost: 'answer' })
+    await tap(top, '确定')
+    await expect(failure).toBeVisible()
+  }
   await signIn(manager, '/pages/material/identity/apply/apply')
   await tap(top.locator('.card', { hasText: '木方' }), '发货')
   await fillIn(top, { 请输入数量: '81' })
@@ -508,6 +516,7 @@ test('the older way leads from a dispatch over its purchase and order to what ha
   await expect(top.getByPlaceholder('将自动计算总价')).toHaveValue('')
   await fillIn(top, { 请输入单价: '18.5' })
   await expect(top.getByPlaceholder('将自动计算总价')).toHaveValue('1480')
+  await loseAnswer('materialdealapply/addmaterialdealout')
   await tap(top, '确定')
   await expect(top.locator('.card')).toHaveCount(2)
   await tap(top, '返回')
@@ -521,15 +530,18 @@ test('the older way leads from a dispatch over its purchase and order to what ha
   await pick(top, '采购人', manager.name)
   await expect(top.getByRole('option')).toHaveCount(0)
   await pick(top, '验收人', manager.name)
+  await loseAnswer('materiallib/addpost')
   await tap(top, '确定')
   const purchase = top.locator('.card').first()
   await expect(purchase).toContainText('25')
   await tap(purchase, '订购')
   await top.getByText('嘉定安亭五金经营部').click()
   await fillIn(top, { 请输入数量: '20', 请输入单价: '12.5' })
+  await loseAnswer('materiallib/addbuy')
   await tap(top, '确定')
   await page.locator('.van-dialog').getByText('确定').click()
   await expect(purchase).toContainText('待订购：5')
+  await expect(top.locator('.card', { hasText: '扎丝' }).filter({ hasText: '25' })).toHaveCount(1)
 
   await purchase.click()
   await tap(top, '查看凭证')

@@ -4,7 +4,8 @@ import { api } from '@/common/api'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
 import type { PriceForm } from './price'
-import { personNamed, typeNamed } from './requests'
+import { personNamed, projectNamed, typeNamed } from './requests'
+import { listSuppliersOf } from './suppliers'
 
 /** Material that a site wants from the company, in the flow from before the store had a book. */
 export interface Dispatch {
@@ -38,6 +39,7 @@ export const sendDispatch = addOnce('调度发货', {
   toSend: (applyid: Id, { num: outcount, price, total }: PriceForm) => ({ applyid, outcount, price, total }),
   send: api.postaddmaterialdealout,
   list: ({ applyid }) => listSent(applyid),
+  showsEnough: true,
   said: '发货成功',
   open: (_, { applyid: id }) => openPage('/pages/material/identity/detail/detail', { id }),
 })
@@ -73,8 +75,12 @@ export const addPurchase = addOnce('材料采购申请', {
   toSend: (form: DispatchPurchaseForm) => ({ ...form }),
   send: api.pstaddpost,
   list: () => listPurchases(),
-  asSent: async ({ tpyename, bname, rname }) =>
-    ({ materialid: await typeNamed(tpyename), buyuserid: await personNamed(bname), receiveuserid: await personNamed(rname) }),
+  asSent: async ({ proname, tpyename, bname, rname }) => ({
+    proid: await projectNamed(proname),
+    materialid: await typeNamed(tpyename),
+    buyuserid: await personNamed(bname),
+    receiveuserid: await personNamed(rname),
+  }),
   open: ({ ID: id }) => openPage('/pages/material/identity/purchdetail/purchdetail', { id }),
 })
 
@@ -99,7 +105,9 @@ export const order = addOnce('材料订购', {
   toSend: ({ id: applyid, suppplyid }: { id: Id; suppplyid: Id }, { num: materialcount, price, total }: PriceForm) =>
     ({ applyid, suppplyid, materialcount, price, total }),
   send: api.postaddbuy,
-  list: ({ applyid }) => listOrders(applyid),
+  list: async ({ applyid }) => (await listOrders(applyid)).map(order => ({ ...order, id: order.mid })),
+  asSent: async ({ Company }, { applyid }) =>
+    ({ applyid, suppplyid: (await listSuppliersOf(applyid)).find(supplier => supplier.Company === Company)?.ID }),
   open: (_, { applyid: id }) => openPage('/pages/material/identity/purchdetail/purchdetail', { id }),
 })
 

@@ -86,6 +86,7 @@ export interface Colleague {
 export const listPeople = async () => listOf(await api.materiallibgetall<Colleague[]>())
 export const personNamed = async (name?: string) => (await listPeople()).find(({ Name }) => Name === name)?.ID
 export const listProjects = async () => listOf(await api.materialdealapplygetall<{ id: Id; Name: string }[]>())
+export const projectNamed = async (name?: string) => (await listProjects()).find(({ Name }) => Name === name)?.id
 
 /** What a request asks for. */
 export interface MaterialForm {
