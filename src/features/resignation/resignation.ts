@@ -18,6 +18,6 @@ export async function isResignationPending() {
 export const sendResignation = addOnce('离职申请', {
   toSend: (content: string, flow: ChosenFlow) => ({ content, ...flow }),
   send: api.postapplyquitV2,
-  // There is never more than one.
   list: async () => (await isResignationPending() ? [{ id: 1 }] : []),
+  isOnly: true,
 })
