@@ -87,7 +87,7 @@ export const fixPay = addOnce('定薪申请', {
     (await askMembers()).flatMap(({ ID, status }) => (String(ID) === String(userid) && Number(status) ? [{ status }] : [])),
   // No page shows it to whoever has asked for it.
   open: (_, { type: SalaryType, salary: Salary, time }) =>
-    askModal({ title: '待审批的定薪', text: `${payText({ SalaryType, Salary })}\n${time}起`, cancelText: null }),
+    askModal({ title: '待审批的定薪', text: `${payText({ SalaryType, Salary })}\n${time}起`, cancelText: null, outlivesPages: true }),
 })
 
 export interface AdjustForm extends PayForm {
