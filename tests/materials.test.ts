@@ -497,7 +497,7 @@ test('a delivery begins with what is left, also where a draft has begun with mor
 
 test('the older way leads from a dispatch over its purchase and order to what has arrived', async ({ page, server, signIn, top }) => {
   const failure = page.getByText('请检查您的网络状况')
-  /** The next tap finds what has arrived, without a question. */
+  /** The next tap finds what has arrived. */
   const loseAnswer = async (operation: string) => {
     await expect(failure).toBeHidden()
     server.fail(operation, { isLost: 'answer' })
@@ -518,6 +518,8 @@ test('the older way leads from a dispatch over its purchase and order to what ha
   await expect(top.getByPlaceholder('将自动计算总价')).toHaveValue('1480')
   await loseAnswer('materialdealapply/addmaterialdealout')
   await tap(top, '确定')
+  // A colleague may have sent as much.
+  await page.getByRole('button', { name: '就是上次提交的' }).click()
   await expect(top.locator('.card')).toHaveCount(2)
   await tap(top, '返回')
   await expect(top.locator('.card', { hasText: '木方' })).toContainText('待收货')

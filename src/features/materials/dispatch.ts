@@ -38,8 +38,8 @@ export const listSent = async (id?: Id) => listOf(await api.getmaterialapplyone<
 export const sendDispatch = addOnce('调度发货', {
   toSend: (applyid: Id, { num: outcount, price, total }: PriceForm) => ({ applyid, outcount, price, total }),
   send: api.postaddmaterialdealout,
+  // Nothing there tells who has sent it: a colleague may have sent as much.
   list: ({ applyid }) => listSent(applyid),
-  showsEnough: true,
   said: '发货成功',
   open: (_, { applyid: id }) => openPage('/pages/material/identity/detail/detail', { id }),
 })
