@@ -74,5 +74,5 @@ export const addType = addOnce('新项目类型', {
   send: api.v2workmajortypeadd,
   list: async () => listOf(await api.parjectType<{ ID: Id; MajorType: string }[]>()),
   asSent: ({ MajorType: name }) => ({ name }),
-  isUnique: true,
+  showsEnough: true,
 })

@@ -59,7 +59,7 @@ const addClient = addOnce('甲方资料', {
   toSend: (companyId: number, texts: ClientTexts) => ({ companyId, texts }),
   send: ({ companyId, texts }) => api.laborCompanyInfoAdd<{ id?: number } | null>({ ...texts, ...ofCompany(companyId) }),
   list: async ({ companyId, texts }) => (await listClients(companyId))
-    .filter(({ company_name }) => company_name === texts.company_name).map(({ id }) => ({ id, data: { id } })),
+    .filter(({ company_name }) => company_name === texts.company_name).map(({ id, ...texts }) => ({ id, texts, data: { id } })),
   said: '',
   isUnique: true,
   change: ({ id }, { companyId, texts }) => changeClient(companyId, { ...texts, id }),
