@@ -211,7 +211,7 @@ test('whoever runs the service sells, lets and reviews devices, and is asked bef
   await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
   await page.goBack()
   await tap(top.locator('.card', { hasText: 'QR-2002' }), '拒绝')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await top.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('暂无数据')).toBeVisible()
   await top.getByRole('tab', { name: '已审核' }).click()
   await expect(top.locator('.card', { hasText: 'QR-2002' })).toContainText('已拒绝')
