@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef, toRef } from 'vue'
+import { markRaw, reactive, ref, shallowRef, toRef } from 'vue'
 import type { Id } from '@/common/answers'
 import { copy } from '@/common/format'
 import { isSame, merge } from '@/common/merge'
@@ -86,7 +86,8 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     known[key] = next
     // Later it would be news to every cell, and hold up the first letter that somebody types.
     filled.values[key] ??= {}
-    if (isStored(info)) filled.began[key] ??= startsOf(next.cells)
+    // Thousands of cells that never change needn't be watched while somebody types.
+    if (isStored(info)) filled.began[key] ??= markRaw(startsOf(next.cells))
     for (const [field, time] of Object.entries(filled.times[key] ?? {})) next.put(field, time)
     takeSamples(next, filled.samples[key] ?? [])
     delete filled.times[key]
