@@ -78,7 +78,8 @@ export function useRecord<T>(
   const take = (answer: T) => {
     const before = record.value
     const earlierTold = told
-    told = JSON.stringify([asked, answer])
+    // Writing down a large sheet takes long, and only what comes again by itself is compared.
+    told = reloads === 'shown' ? JSON.stringify([asked, answer]) : ''
     // Whoever only comes back goes on with what they have ticked or unfolded.
     if (keepsUnchanged && told === earlierTold) return
     record.value = Array.isArray(before) && Array.isArray(answer) ? sameRows(before, answer) as T : answer
