@@ -54,8 +54,9 @@ export function useRowsInSight<Row>(
   }
 
   function look() {
-    // Hidden rows have no height.
-    if (!list.value!.getClientRects().length) return
+    // Hidden rows have no height, and those that two fingers stretch not their own.
+    const [shown] = list.value!.getClientRects()
+    if (!shown || Math.abs(shown.width - list.value!.offsetWidth) >= 1) return
     measure()
     const next = rowsWithin(reach)
     const now = sight.value
