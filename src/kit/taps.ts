@@ -82,6 +82,11 @@ function guardWhatSends() {
 export function guardTaps() {
   let key = { control: tap.control, time: -Infinity }
   guardWhatSends()
+  // A slow phone hears taps late: one from before a page or sheet could be seen was meant for what stood there until then.
+  let seenAt = -Infinity
+  window.addEventListener('animationstart', ({ target }) => {
+    if ((target as Element).matches('.page, .van-overlay')) seenAt = performance.now()
+  })
 
   window.addEventListener('click', event => {
     // Pressed by a key or a script, which have no place.
@@ -92,7 +97,7 @@ export function guardTaps() {
     // A mouse counts its clicks itself.
     const isSecondHalf = isNear && (event.detail > 1 || (event as PointerEvent).pointerType !== 'mouse')
     const hasChanged = () => (tap.control.contains(target) ? wordsOf(tap.control) !== tap.words : !takesTaps(tap.control))
-    const isLost = target.closest('[data-unread], [data-coming]') !== null || (isSecondHalf && hasChanged())
+    const isLost = target.closest('[data-unread], [data-coming]') !== null || time < seenAt || (isSecondHalf && hasChanged())
     const control = isLost ? tap.control : controlAround(target)
     tap = { control, words: isLost ? tap.words : wordsOf(control), x, y, time }
     if (isLost) drop(event)
