@@ -210,7 +210,7 @@ export const isAtWork = (state: State, signIn: SignIn) => !signIn.end && (isOfTo
 
 /** A night shift that still lasts belongs to today too; one without a team only until the next day's work begins. */
 export const signInsOfToday = (state: State, user: User) => signInsOf(state, user).filter(signIn =>
-  isOfToday(state, signIn) || (isAtWork(state, signIn) && (signIn.leaderPersonId || !isNextDay(state, signIn))))
+  isOfToday(state, signIn) || isAtWork(state, signIn))
 
 export function openSignIn(state: State, user: User, id: number, kind: 'personal' | 'team') {
   const signIn = signInsOf(state, user).find(signIn => signIn.id === id && isAtWork(state, signIn))

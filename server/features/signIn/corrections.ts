@@ -6,7 +6,7 @@ import { companyOf, nameOf, ownPersons, userOf, type Person } from '../account/p
 import { withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from '../approvalFlow/requests'
-import { dayOf } from './attendance'
+import { dayOf, isAtWork } from './attendance'
 import { contentNames, personAt } from './ownSignIn'
 import { workplaceOf } from './signInPlaces'
 
@@ -64,7 +64,7 @@ export const correction = requestsOf<Correction>({
     // Nobody works the same hours twice: the day takes the place of what was forgotten on it, or signed at those hours.
     const replaced = state.signIns.filter(shift => dayOf(shift) === facts.from.slice(0, 10)
       && one(state.persons, shift.personId).identityId === person.identityId
-      && (!shift.end || (shift.startedAt < facts.to && shift.end.at > facts.from)))
+      && (shift.end ? shift.startedAt < facts.to && shift.end.at > facts.from : shift.startedAt < facts.to || !isAtWork(state, shift)))
     state.signIns = state.signIns.filter(shift => !replaced.includes(shift))
     state.add(state.signIns, {
       personId: person.id,

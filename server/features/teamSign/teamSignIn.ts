@@ -69,8 +69,7 @@ function examine({ state, user, params }: MemberCall) {
   const worker = ownPersons(state, user).find(person => person.projectId === leader.projectId)
   const open = signInsOfToday(state, user).find(signIn => !signIn.end)
   // On site the app has signed workers in before they could scan.
-  const isOwn = open?.personId === worker?.id && [undefined, leader.id].includes(open?.leaderPersonId)
-  const begun = open?.isAutomatic && isOwn && isOfToday(state, open) ? open : undefined
+  const begun = open?.isAutomatic && open.personId === worker?.id && isOfToday(state, open) ? open : undefined
   const current = begun ? undefined : open
   const otherLeader = state.persons.find(({ id }) => id === current?.leaderPersonId && id !== leader.id)
   return {

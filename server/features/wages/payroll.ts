@@ -3,7 +3,8 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { companyOf, personsOf, type Person } from '../account/people'
-import { isWorkday, leavesOn } from '../leave/workDays'
+import { leave } from '../leave/leaves'
+import { isWorkday, leavesOn, takesHours } from '../leave/workDays'
 import { mustUse } from '../organisation/menu'
 import { datesIn, dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
 import { nameCard } from './colleagues'
@@ -127,6 +128,10 @@ function payable(call: MemberCall) {
 
 const HOURS_A_DAY = 8
 const DAY = 'YYYY-MM-DD'
+function datesBetween(from: string, to: string) {
+  const days = dayjs(to).startOf('day').diff(dayjs(from).startOf('day'), 'day')
+  return Array.from({ length: days + 1 }, (_, day) => dayjs(from).add(day, 'day').format(DAY))
+}
 const monthOf = (date: string) => date.slice(0, 7)
 
 function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
@@ -187,17 +192,22 @@ function slipOf(state: State, identityId: number, until: string): Slip {
   const dates = [...corrected, ...unpaid.filter(date => date <= to && !isOpen(date))].sort()
   const isDue = (date: string) => isWorkday(state, place, date)
   const due = dates.filter(isDue)
-  const daysOff = (typeId: number) => due.filter(date => leavesOn(state, places, date).some(({ id }) => id === typeId))
-  const [casual, sick] = [daysOff(81), daysOff(82)]
+  /** How much of a day somebody was off for a reason: a leave of two hours takes no whole day. */
+  const partOff = (typeId: number, date: string) => Math.min(1, leave.granted(state)
+    .filter(request => request.facts.typeId === typeId && takesHours(state, places, date, request))
+    .reduce((sum, { facts: { from, to, days } }) =>
+      sum + days / datesBetween(from, to).filter(isDue).length, 0))
+  const sick = due.filter(date => partOff(82, date))
   const signIns = shifts.filter(shift => dates.includes(dayOf(shift)) && !isRejected(shift))
   const attended = [...new Set(signIns.map(dayOf))].sort()
   // Office people sign in hardly ever, and newcomers are due from their first day.
   const monthBefore = dayjs(dates[0]).subtract(1, 'month').format(DAY)
-  const begun = shifts.map(dayOf).filter(date => date > monthBefore).sort()[0]
+  const begun = places.some(({ projectId }) => projectId) && shifts.map(dayOf).filter(date => date > monthBefore).sort()[0]
   const absent = begun
     ? due.filter(date => date >= begun && !attended.includes(date) && !leavesOn(state, places, date).length)
     : []
-  const present = due.filter(date => !casual.includes(date) && !absent.includes(date))
+  const present = due.filter(date => partOff(81, date) < 1 && !absent.includes(date))
+  const inHours = (date: string) => 1 - partOff(81, date)
   const minutesOf = (days: typeof signIns) => days.reduce((sum, signIn) => sum + paidMinutes(signIn), 0)
 
   /** Each day by the pay that holds on it, in cents. */
@@ -208,10 +218,10 @@ function slipOf(state: State, identityId: number, until: string): Slip {
   const dueInMonth = new Map([...new Set(dates.map(monthOf))].map(month => [month, datesIn(month).filter(isDue).length]))
   const partOfMonth = (cents: number, date: string) => cents / (dueInMonth.get(monthOf(date)) || 1)
   const earnedOn = (days: string[]) => sumOver(days, ({ type, salary }, date) => ({
-    0: () => (present.includes(date) ? partOfMonth(salary, date) : 0),
+    0: () => (present.includes(date) ? partOfMonth(salary, date) * inHours(date) : 0),
     1: () => (attended.includes(date) ? salary : 0),
     2: () => salary * minutesOf(signIns.filter(signIn => dayOf(signIn) === date)) / 60,
-    3: () => (present.includes(date) ? partOfMonth(salary / 12, date) : 0),
+    3: () => (present.includes(date) ? partOfMonth(salary / 12, date) * inHours(date) : 0),
   })[type]())
   const allowances = {
     allowanceDay: sumOver(present.filter(date => !sick.includes(date)), pay => pay.allowanceDay),
@@ -224,7 +234,7 @@ function slipOf(state: State, identityId: number, until: string): Slip {
     openDays: unpaid.filter(date => !dates.includes(date)),
     missedDays: [...missedDays, ...dates].filter(date => !attended.includes(date) && !earnedOn([date])),
     dueDays: due.length,
-    casual: casual.length,
+    casual: Math.round(due.reduce((sum, date) => sum + partOff(81, date), 0) * 100) / 100,
     sick: sick.length,
     absent: absent.length,
     workedDays: attended.length,
