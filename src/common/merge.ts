@@ -97,7 +97,24 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
     ]))
   }
 
+  /** Rows without ids are known by their place as long as nobody has added or deleted one; what both have changed is one row. */
+  function mergePlaces({ began, sent, mine, now }: Required<Versions<unknown>>) {
+    const isWithoutIds = (list: unknown): list is unknown[] => Array.isArray(list) && list.every(row => isRecord(row) && !idOf(row))
+    const lists = [began, mine, now].filter(isWithoutIds)
+    const [before, own, stored] = lists
+    if (!before || !own || !stored || !isSame(sent, began)) return undefined
+    if (own.length !== before.length || stored.length !== before.length) return undefined
+    return own.map((row, place) => {
+      if (isSame(row, before[place])) return stored[place]
+      if (isSame(stored[place], before[place]) || isSame(stored[place], row)) return row
+      clashes.push({ began: before[place], mine: row, now: stored[place] })
+      return winner === 'mine' ? row : stored[place]
+    })
+  }
+
   function mergeRows(lists: Required<Versions<unknown>>) {
+    const places = mergePlaces(lists)
+    if (places) return places
     const [began, found, sent, mine, now] =
       [lists.began, lists.found, lists.sent, lists.mine, lists.now].map(keyed) as [Rows, Rows, Rows, Rows, Rows]
     const orderOf = (rows: Rows, others: Rows) => [...rows.keys()].filter(key => others.has(key)).join()

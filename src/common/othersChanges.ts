@@ -41,9 +41,17 @@ function excerpt(text: string, other: string) {
   return `${start ? '…' : ''}${text.slice(start, start + LONG)}${text.length > start + LONG ? '…' : ''}`
 }
 
+/** Of a whole row the user knows what they have changed in it. */
+function changesOf({ began, mine, now }: Clash): Clash[] {
+  if (!(mine instanceof Object) || Array.isArray(mine)) return [{ began, mine, now }]
+  const [before, own, other] = [began, mine, now] as (Record<string, unknown> | undefined)[]
+  return Object.keys(own!).flatMap(name =>
+    (isSame(own![name], before?.[name]) ? [] : [{ began: before?.[name], mine: own![name], now: other?.[name] }]))
+}
+
 /** Whether what the user has changed holds, where somebody else has changed the same. Leaving the question sends nothing. */
 export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<ShownField & { began: unknown }>) {
-  const shown = clashes.map(clash => {
+  const shown = clashes.flatMap(changesOf).map(clash => {
     const holding = [...fields].filter(({ value }) => isSame(value(), clash.mine))
     const field = holding.find(({ began }) => isSame(began, clash.began)) ?? holding[0]
     const textOf = (value: unknown) => (value === undefined ? '已删除' : field ? field.textOf?.(value) || String(value) || '空' : '已修改')
@@ -62,7 +70,7 @@ export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<
 
 const PAUSE_MS = 1000
 /** Nobody feels a shorter wait. */
-const FELT_MS = 500
+const FELT_MS = 200
 /** So long a reading that was waited for holds. */
 const HOLDS_MS = 5000
 

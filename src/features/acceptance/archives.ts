@@ -54,7 +54,7 @@ export const withNextNumbers = (items: readonly ArchiveItem[], next: readonly Ar
 /** What is archived together. */
 export const newArchive = () => ({
   /** The archive that is changed, if it isn't a new one. */
-  stored: undefined as Pick<ArchiveRow, 'id' | 'title'> | undefined,
+  stored: undefined as (ArchiveRow & { began: object }) | undefined,
   /** It keeps its numbers then. */
   mayHaveArrived: false,
   /** 0 before there is one. */

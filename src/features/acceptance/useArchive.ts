@@ -1,5 +1,7 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, toRaw, watch } from 'vue'
 import { busy } from '@/common/busy'
+import { copy } from '@/common/format'
+import { merge } from '@/common/merge'
 import { p } from '@/common/p'
 import { glance } from '@/common/request'
 import { save } from '@/common/saving'
@@ -68,18 +70,27 @@ export function useArchive(id: number, name: string) {
     if (items) form.items[typeId] = withNextNumbers(form.items[typeId]!, items)
   }
 
-  async function takeUp({ documents, ...stored }: ArchiveRow) {
+  async function takeUp(stored: ArchiveRow) {
     const title = hasBegun(form) ? '会替换“发起提交”中正在填写的内容' : undefined
     const isChange = await chooseAction(['修改这条归档', '另存为新归档'], { title }) === 0
     await busy(async () => {
-      Object.assign(form, await readArchive(stored.id, isChange ? documents : []), isChange && { stored })
+      const archive = await readArchive(stored.id, isChange ? stored.documents : [])
+      Object.assign(form, archive, isChange && { stored: { ...stored, began: copy(archive) } })
       if (!isChange) await takeNextNumbers('typed')
     })
     p.t('已填入“发起提交”')
   }
 
   async function send() {
-    if (form.stored) return changeArchive(form.stored.id, toRecord(id, name, form))
+    if (form.stored) {
+      const { id: stored, began } = form.stored
+      const now = await readArchive(stored)
+      const { merged } = merge({ began: began as typeof now, mine: { ...toRaw(form), stored: undefined }, now })
+      // Its documents get new numbers whenever somebody changes it.
+      const isTicked = (item: { ID: unknown }) => Boolean(items.value?.some(own => own.ID === item.ID && own.isTicked))
+      merged.items[form.typeId] = merged.items[form.typeId]?.map(item => ({ ...item, isTicked: isTicked(item) }))
+      return changeArchive(stored, toRecord(id, name, merged))
+    }
     // Others may have archived since these were proposed.
     if (!form.mayHaveArrived) await takeNextNumbers()
     form.mayHaveArrived = true

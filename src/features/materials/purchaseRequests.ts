@@ -2,8 +2,10 @@ import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { glance } from '@/common/request'
 import { ownDraft } from '@/features/account/useDraft'
 import { isAgreed } from '@/features/approvalFlow/requestStatus'
+import { askModal } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
@@ -80,7 +82,11 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
   ({ ...priceFields(price), buy_userid: buyer, ...(supplier && { supplyid: supplier }), remark })
 
 /** Where only the first succeeds, both are sent again. */
-export async function agreeToPurchase({ id, materialtypename }: MaterialToBuy, form: BuyerForm) {
+export async function agreeToPurchase({ id, num, materialtypename }: MaterialToBuy, form: BuyerForm) {
+  const now = await glance(() => readArrival(id))
+  const text = `申请数量已改为${now?.num}，本次采购${form.price.num}。`
+  const hasChanged = now && Number(now.num) !== Number(num)
+  if (hasChanged && !await askModal({ text, confirmText: '仍然采购' })) throw new Error('Another amount is asked for')
   await checkArrival({ id, status: 1, remark: form.remark }).catch(failure => {
     if (failure instanceof TransportError) form.isAgreed ||= 'perhaps'
     throw failure

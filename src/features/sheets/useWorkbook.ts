@@ -20,6 +20,21 @@ import {
 type BySheet<T> = Record<string, T | undefined>
 export type Workbook = ReturnType<typeof useWorkbook>
 
+/** Where two have filled in the same cell, or ticked two of a group, what follows from it goes with the one that holds. */
+function keepTogether(
+  cells: Record<string, Cell>, { began, mine, now }: Record<'began' | 'mine' | 'now', CellValues>, holding: CellValues, isMine: boolean,
+) {
+  const own = isMine ? mine : now
+  for (const cell of Object.values(cells)) {
+    const group = cell.radioName ? Object.values(cells).filter(other => other.radioName === cell.radioName).map(({ position }) => position)
+      : [cell.position]
+    const differ = (one: CellValues, other: CellValues) => group.some(field => !isSame(one[field], other[field]))
+    if (!differ(mine, began) || !differ(now, began) || !differ(mine, now)) continue
+    const following = cell.radioName ? group : cell.links.filter(({ parent }) => !parent).map(({ field }) => field)
+    for (const field of following) if (field in own) holding[field] = own[field]!
+  }
+}
+
 const cellText = (value: unknown) =>
   (typeof value === 'boolean' ? (value ? '√' : '空') : typeof value === 'object' ? '照片' : String(value))
 
@@ -145,7 +160,11 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
       const [value, began] = [mine[key]?.[cell.position], filled.began[key]?.[cell.position]]
       return isSame(value, began) ? [] : [{ label: () => rowNameOf(cell, cells), value: () => value, began, textOf: cellText }]
     }))
-    const holding = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : merged
+    const isMine = !clashes.length || await askWhoseHolds(clashes, fields)
+    const holding = isMine ? merged : merge(versions, 'now').merged
+    for (const { key, cells } of sheets) {
+      keepTogether(cells, { began: filled.began[key]!, mine: mine[key]!, now: now[key]! }, holding[key]!, isMine)
+    }
     filled.sent = copy(holding)
     return holding
   }

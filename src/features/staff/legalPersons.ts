@@ -54,7 +54,7 @@ export async function readLegals(): Promise<LegalOverview> {
 export const addLegal = (org_self_person_id: number) => api.companyLegalAdd<Lists>({ org_self_person_id }).then(listsOf)
 export const makeDefault = ({ id }: CompanyLegal) => api.companyLegalSetDefault<Lists>({ id }).then(listsOf)
 export const deleteLegal = ({ id }: CompanyLegal) => api.companyLegalDelete<Lists>({ id }).then(listsOf)
-export const assignProjects = ({ id }: CompanyLegal, project_ids: number[]) =>
+export const assignProjects = ({ id }: CompanyLegal, project_ids: readonly Id[]) =>
   api.companyLegalAssignProjects<Lists>({ id, project_ids }).then(listsOf)
 
 export const projectName = ({ project_id, project_name }: AssignedProject) => project_name || `项目${project_id}`

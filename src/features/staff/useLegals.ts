@@ -1,4 +1,6 @@
 import { shallowRef } from 'vue'
+import type { Id } from '@/common/answers'
+import { merge } from '@/common/merge'
 import { save } from '@/common/saving'
 import { shared } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
@@ -35,7 +37,10 @@ export function useLegals() {
       if (personId(person) > 0) await change(() => addLegal(personId(person)), `已添加：${person.name}`)
     },
     makeDefault: (legal: CompanyLegal) => change(() => makeDefault(legal), '已设为默认法人'),
-    assign: (legal: CompanyLegal, projectIds: number[]) => change(() => assignProjects(legal, projectIds), '指定成功'),
+    assign: (legal: CompanyLegal, mine: readonly Id[]) => change(async () => {
+      const now = (await readLegals()).legals.find(({ id }) => id === legal.id)?.project_ids ?? []
+      return assignProjects(legal, merge({ began: legal.project_ids, mine, now }).merged)
+    }, '指定成功'),
     async remove(legal: CompanyLegal) {
       const text = `确认删除「${legal.name}」？其已指定的项目将一并取消。`
       if (await askModal({ title: '删除企业法人', text, isGrave: true })) await change(() => deleteLegal(legal), '已删除')

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { busy } from '@/common/busy'
+import { merge } from '@/common/merge'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
@@ -23,7 +24,11 @@ export function useMemberProjects(userId?: string) {
 
   async function finish() {
     offered.value = undefined
-    await save(() => chooseProjects(userId, [...chosen.value]), ({ message }) => message)
+    const began = own.value!.map(idOf)
+    await save(async () => {
+      const now = (await listProjectsOf(userId)).map(idOf)
+      return chooseProjects(userId, merge({ began, mine: [...chosen.value], now }).merged)
+    }, ({ message }) => message)
   }
 
   function turn(project: MemberProject) {
