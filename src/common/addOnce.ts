@@ -1,11 +1,12 @@
-import { askModal, chooseAction } from '@/kit/feedback'
+import { askModal, chooseAction, showToast } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
+import { networkType } from '@/kit/network'
 import { thisPage } from '@/kit/pages'
 import type { Id, PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
 import { holds, likeness } from './likeness'
-import { glance, quietly } from './request'
+import { glance, NO_NETWORK, quietly } from './request'
 
 /** What is known of the form on a page. */
 interface Form {
@@ -146,7 +147,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     const found = await holding(sent, rows, newest, newest === undefined ? LATEST : undefined)
     const hasCome = found.some(({ row }) => numberOf(row)) || found.length > (newest ?? 0)
     const best = hasCome ? found.find(({ isWhole }) => isWhole) ?? found[0]! : undefined
-    return { rows, row: best?.row, isWhole: best?.isWhole, isSure: !best || isOnly || (best.isWhole && newest !== undefined) }
+    const isSure = best ? isOnly || (best.isWhole && newest !== undefined) : !attempts.mayStillCome(attempt)
+    return { rows, row: best?.row, isWhole: best?.isWhole, isSure }
   }
 
   function look(form: Form, sent: Sent) {
@@ -166,7 +168,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     if (!known || (!rows && (await holding(sent, known, 0, isNumbered ? 3 : undefined)).length)) return undefined
     // Records without numbers are told from one another only by how many are alike.
     if (!isNumbered) return (await holding(sent, known)).length
-    return Math.max(0, ...known.filter(row => counts?.(row, sent) !== false).map(numberOf))
+    // What stands on later pages is older than all on this one.
+    return Math.max(Math.min(...known.map(numberOf)), ...known.filter(row => counts?.(row, sent) !== false).map(numberOf))
   }
 
   async function add(...given: Given): Promise<Answer | Arrived> {
@@ -192,8 +195,12 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const found = corrected
         ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }
         : await glance(() => find(last), LIST_TIMEOUT)
-      if (!found) await askWhetherArrived(titleOf(sent))
+      if (!found && list && await networkType() === 'none') {
+        showToast(NO_NETWORK)
+        throw new TransportError('No network')
+      }
       const row = found?.row
+      if (!row && !found?.isSure) await askWhetherArrived(titleOf(sent))
       if (!row) return { rows: found?.rows }
       if (!found.isSure && await chooseAction([same, another], { title: `已经有一条${kind}，可能就是上次提交的` }) === 1) return found
       // Where there is only one, somebody else may have made it: what was sent is put into it.
@@ -228,7 +235,10 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     }
 
     async function sendNew(rows?: Found[]) {
-      const newest = newestBefore(sent, rows ? { rows } : form.seen[name] ?? look(form, sent)).catch(() => undefined)
+      // Where nobody could find out what became of the last one, either of them may turn up.
+      const newest = !rows && last?.newest !== undefined
+        ? Promise.resolve(last.newest)
+        : newestBefore(sent, rows ? { rows } : form.seen[name] ?? look(form, sent)).catch(() => undefined)
       if (last) attempts.settle(last)
       delete form.seen[name]
       return attempt(() => send(sent), undefined, newest)

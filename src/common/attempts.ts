@@ -18,6 +18,8 @@ export interface Attempt {
   row?: object
   /** The server takes no more corrections. */
   isFixed?: true
+  /** Its connection has ended. Where the app itself did, the server may still be at work on it. */
+  hasEnded?: true
   /** The draft as it was sent, until the user has heard what has become of it. */
   draft?: object
 }
@@ -33,7 +35,11 @@ const KEY = 'attempts'
 /** Enough for all that anybody leaves open, and no weight for the phone. */
 const MOST = 50
 
+const MINUTE_MS = 60_000
+
 const underWay = new Set<number>()
+/** Of those of an earlier life of the app nobody has heard how they ended. */
+const begunHere = new Set<number>()
 const all = () => storage.get<Attempt[]>(KEY) ?? []
 const currentPerson = () => storage.get<{ org_self_person_id?: Id }>('info')?.org_self_person_id
 
@@ -43,8 +49,16 @@ export const attempts = {
   lostFrom: (place: string, kind: string) => all().filter(attempt =>
     attempt.place === place && attempt.kind === kind && attempt.person === currentPerson() && !underWay.has(attempt.id)),
 
+  mayStillCome: ({ id, hasEnded }: Attempt) => !begunHere.has(id) && !hasEnded && Date.now() - id < MINUTE_MS,
+
   keep(attempt: Attempt) {
     storage.set(KEY, [...all().filter(({ id }) => id !== attempt.id), attempt].slice(-MOST))
+  },
+
+  /** Unless it is settled by now. */
+  change({ id }: Attempt, facts: Partial<Attempt>) {
+    const now = all().find(attempt => attempt.id === id)
+    if (now) attempts.keep({ ...now, ...facts })
   },
 
   settle({ id }: Attempt) {
@@ -56,16 +70,16 @@ export const attempts = {
     const attempt = { ...begun, id: Math.max(Date.now(), ...all().map(({ id }) => id + 1)), person: currentPerson() }
     attempts.keep(attempt)
     underWay.add(attempt.id)
-    void newest?.then(newest => {
-      const now = all().find(({ id }) => id === attempt.id)
-      if (now) attempts.keep({ ...now, newest })
-    })
+    begunHere.add(attempt.id)
+    void newest?.then(newest => attempts.change(attempt, { newest }))
     try {
       const answer = await work()
       attempts.settle(attempt)
       return answer
     } catch (failure) {
-      if (!isLost(failure)) attempts.settle(attempt)
+      // A page that is loaded anew breaks off its requests, too, and is gone by then.
+      if (isLost(failure)) setTimeout(() => attempts.change(attempt, { hasEnded: true }), 500)
+      else attempts.settle(attempt)
       throw failure
     } finally {
       underWay.delete(attempt.id)

@@ -2,6 +2,7 @@ import { addOnce } from '@/common/addOnce'
 import { listOf, type Id } from '@/common/answers'
 import { api, callByName, sheetReads, sheetSubmits } from '@/common/api'
 import { p } from '@/common/p'
+import { glance } from '@/common/request'
 import { storedUser } from '@/features/account/userRecord'
 import { askModal } from '@/kit/feedback'
 import { isSameText, readCell, readWitnessCell, type CellPhoto } from './cell'
@@ -52,7 +53,8 @@ async function isSameForm({ id }: FormRecord, { operations, context, filled: { c
 
 /** A form that begins with an empty sheet name is the first of its part, unless a colleague was quicker. */
 async function submitFirst(sent: Sent) {
-  const { rows } = sent.context.sheet_name === '' ? await listRecords({ ...sent.context, pagenum: 1, pagesize: 1 }) : { rows: [] }
+  const isFirst = sent.context.sheet_name === ''
+  const rows = (isFirst && (await glance(() => listRecords({ ...sent.context, pagenum: 1, pagesize: 1 })))?.rows) || []
   const text = '在您填写期间，其他人已提交了这份资料'
   if (rows.length && !await askModal({ text, confirmText: '仍然提交' })) throw new Error('It is accepted already')
   return submit(sent)

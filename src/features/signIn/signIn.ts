@@ -5,6 +5,7 @@ import { busy } from '@/common/busy'
 import { findSigner } from '@/common/locate'
 import type { MapPoint } from '@/common/location'
 import { hasOutsideWorkKeyword } from '@/common/outsideWork'
+import { glance } from '@/common/request'
 import { storedUser } from '@/features/account/userRecord'
 import type { Applicant } from '@/features/approvalFlow/tryFlow'
 import { askModal } from '@/kit/feedback'
@@ -61,8 +62,8 @@ const AGAIN = 1005
 
 /** Whoever has signed in today already must mean it. */
 export async function checkDay(place: SignInPlace, isWanted: () => boolean) {
-  const answer = await busy(api.signedCurrentDayCheckSigned<{ status?: Numeric }>(placeParams(place)))
-  return isWanted() && (Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message }))
+  const answer = await busy(glance(() => api.signedCurrentDayCheckSigned<{ status?: Numeric }>(placeParams(place))))
+  return isWanted() && (!answer || Number(settingsOf(answer).status) !== AGAIN || askModal({ text: answer.message }))
 }
 
 /** Signs in from a form, unless its user gets tired of waiting for the phone's position and goes back. */
