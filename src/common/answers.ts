@@ -1,3 +1,4 @@
+import { isNumbered } from './nothing'
 import type { Answer } from './request'
 
 /** The server writes nothing as `null`, as `''`, as `[]` or not at all. These settle what each of them means. */
@@ -29,7 +30,8 @@ export interface PageQuery {
  * A list inside a record. `?? []` does for most, since `nothing.ts` leaves empty ones out; this one is for those whose name
  * stands elsewhere for a text.
  */
-export const listIn = <Row>(list?: readonly Row[] | null): Row[] => (Array.isArray(list) ? list : [])
+export const listIn = <Row>(list?: readonly Row[] | null): Row[] =>
+  (Array.isArray(list) ? list : isNumbered(list) ? Object.values(list) as Row[] : [])
 
 /** A missing list is an empty one. */
 export const listOf = <Row>({ data }: { data?: Row[] | null }) => listIn(data)

@@ -23,12 +23,17 @@ const LISTS = new Set(`
 const FLAG = /^(is|has|can|need)(_|[A-Z])/
 const ID = /id$/i
 const NAME = /name$/i
+const NO_TIME = /^0000-00-00( 00:00(:00)?)?$/
 
 /** What a text stands for that isn't one: an id that is none, a flag, or no time, as a database writes it. */
 function meantBy(text: string, field: string) {
-  if ((text === '0' && ID.test(field)) || (/^[01]$/.test(text) && FLAG.test(field))) return Number(text)
-  return /^0000-00-00( 00:00(:00)?)?$/.test(text) ? '' : text
+  if ((text === '0' && ID.test(field)) || ((text === '0' || text === '1') && FLAG.test(field))) return Number(text)
+  return text.startsWith('0000') && NO_TIME.test(text) ? '' : text
 }
+
+/** A list from which something was taken may come as a record of what is left, by its numbers; an empty one as an empty record. */
+export const isNumbered = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) && Object.keys(value).every(key => /^\d+$/.test(key))
 
 /**
  * Some operations write nothing otherwise than most: an empty list as `null` or as a text, no id and an unset flag as "0",
@@ -39,10 +44,15 @@ export function settleNothing(data: unknown) {
   if (Array.isArray(data)) return data.forEach(settleNothing)
   if (typeof data !== 'object' || !data) return
   const record = data as Record<string, unknown>
-  for (const [field, value] of Object.entries(record)) {
+  for (const field of Object.keys(record)) {
+    const given = record[field]
+    const value = isNumbered(given) && LISTS.has(field) ? record[field] = Object.values(given) : given
     if ((value === null || value === '') && LISTS.has(field)) delete record[field]
     else if (value === null && NAME.test(field)) record[field] = ''
-    else if (typeof value === 'string') record[field] = meantBy(value, field)
-    else settleNothing(value)
+    else if (typeof value === 'object') settleNothing(value)
+    else if (typeof value === 'string') {
+      const meant = meantBy(value, field)
+      if (meant !== value) record[field] = meant
+    }
   }
 }

@@ -45,7 +45,7 @@ interface Kept {
 /** What the user has put into a form and not sent. */
 export function ownDraft<Form extends object>(name: string) {
   const kept = storage.get<Form & { person_id?: unknown } | ''>(name)
-  return kept && kept.person_id === ownPost().person_id ? kept : undefined
+  return kept && String(kept.person_id) === String(ownPost().person_id) ? kept : undefined
 }
 
 /**

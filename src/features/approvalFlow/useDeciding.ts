@@ -48,10 +48,14 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
   const isOpen = ref(false)
   let isSent = false
   let readAt = 0
+  /** A long list on a poor line holds longer, or nothing else would get through. */
+  let took = 0
 
   const read = shared(async () => {
     const began = Date.now()
-    if (await quietly(() => load({ isSilent: true }))) readAt = began
+    if (!await quietly(() => load({ isSilent: true }))) return
+    readAt = began
+    took = Date.now() - began
   })
 
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -60,7 +64,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     rest()
     if (!isOpen.value) return
     if (!isSent) void read()
-    timer = setTimeout(readOn, pause, pause * 1.5)
+    timer = setTimeout(readOn, Math.max(pause, 5 * took), pause * 1.5)
   }
   onHide(rest)
   onShow(() => readOn())
@@ -98,7 +102,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     /** Before a decision is sent: whether the dialog is still about what it showed. Else the user has been told by now. */
     async isSeen() {
       isSent = false
-      if (Date.now() - readAt > FRESH) await busy(inTime(read()))
+      if (Date.now() - readAt > Math.max(FRESH, 5 * took)) await busy(inTime(read()))
       await nextTick()
       isSent = isOpen.value
       return isSent
