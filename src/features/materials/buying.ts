@@ -65,8 +65,9 @@ export const closeTask = (id: Id) => api.buyapplyover({ id })
 export const isClosed = ({ status }: PurchaseTask) => Number(status) === 3
 
 /** Whoever says that all is bought may mean that he has bought some of it. */
-export function closingQuestion({ num, buy }: Pick<TaskRecord, 'num' | 'buy'>) {
-  const missing = leftOf(num, buy)
+export function closingQuestion(task?: Pick<TaskRecord, 'num' | 'buy'>) {
+  if (!task) return { text: '没有查到还缺多少，完成后不能再记录采购。确认采购完成吗？', isGrave: true }
+  const missing = leftOf(task.num, task.buy)
   return missing > 0
     ? { text: `还缺${missing}，完成后不能再记录采购。确认采购完成吗？`, isGrave: true }
     : { text: '确认采购完成吗？' }
