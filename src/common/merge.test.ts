@@ -32,6 +32,12 @@ test.each<[string, Case]>([
     now: [row(1, 'a'), row(2, 'c'), row(3, 'd')],
     holds: [row(2, 'c'), row(3, 'd'), row(1, 'a')],
   }],
+  ['rows without ids: one was changed while somebody put another one in the place of a third', {
+    began: [{ name: '甲' }, { name: '乙' }, { name: '丙' }],
+    mine: [{ name: '甲' }, { name: '乙' }, { name: '丙丙' }],
+    now: [{ name: '乙' }, { name: '丙' }, { name: '丁' }],
+    holds: [{ name: '乙' }, { name: '丙丙' }, { name: '丁' }],
+  }],
   ['somebody deleted a row that the user left alone', {
     began: [row(1, '1'), row(2, '2')], mine: [row(1, '9'), row(2, '2')], now: [row(1, '1')], holds: [row(1, '9')],
   }],
@@ -82,6 +88,11 @@ test.each<[string, Case]>([
 
 test.each([
   ['the same field', { began: row(1, '100'), mine: row(1, '200'), now: row(1, '300', 'x') }, row(1, '200', 'x'), row(1, '300', 'x')],
+  [
+    'a row without an id',
+    { began: [{ name: '甲', phone: '1' }], mine: [{ name: '乙', phone: '2' }], now: [{ name: '甲', phone: '3' }] },
+    [{ name: '乙', phone: '2' }], [{ name: '甲', phone: '3' }],
+  ],
   ['a row that somebody has deleted', { began: [row(1, '100')], mine: [row(1, '200')], now: [] }, [row(undefined, '200')], []],
 ])('both have changed %s: the winner decides', (_, versions, mine, now) => {
   expect(merge<unknown>(versions)).toMatchObject({ merged: mine, clashes: [{}] })

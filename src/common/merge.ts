@@ -15,7 +15,7 @@ interface Versions<T> {
 export type Clash = Versions<unknown>
 
 type Fields = Record<string, unknown>
-const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
+export const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
 
 const isNothing = (value: unknown) => value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
@@ -49,6 +49,18 @@ function keyed(list: unknown) {
   return rows
 }
 
+/**
+ * Whether each row stands where it began, changed or not: nobody has added, deleted or moved one. Then those without ids
+ * are known by their place, and go as a whole: another name may mean somebody else.
+ */
+function haveStayed(lists: Required<Versions<unknown>>): lists is Record<keyof Versions<unknown>, unknown[]> {
+  const { began } = lists
+  if (!Array.isArray(began) || !began.every(row => isRecord(row) && !idOf(row))) return false
+  const before = began.map(contentOf)
+  return Object.values(lists).every(list => Array.isArray(list) && list.length === before.length
+    && list.map(contentOf).every((row, place) => row === before[place] || !before.includes(row)))
+}
+
 /** Writes into a form what holds by now. Whoever has got a part of it, such as the editor of a page, goes on with that. */
 export function writeInto(form: object, merged: object) {
   const [fields, holding] = [form as Fields, merged as Fields]
@@ -78,13 +90,14 @@ function joined(first: Iterable<string>, second: Iterable<string>) {
 export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine') {
   const clashes: Clash[] = []
 
-  function mergeValue({ began, found = began, sent = began, mine, now }: Versions<unknown>): unknown {
+  function mergeValue({ began, found = began, sent = began, mine, now }: Versions<unknown>, isWhole = false): unknown {
     if ([began, sent, mine].some(own => isSame(own, now))) return mine
     if ([mine, sent].every(own => isSame(own, began) || isSame(own, found))) return now
     const isList = Array.isArray(mine) || Array.isArray(now)
     if (isList && [mine, now].every(value => Array.isArray(value) || isNothing(value))) return mergeRows({ began, found, sent, mine, now })
     // Another id is another choice, which goes as a whole.
-    if (isRecord(mine) && isRecord(now) && isSame(idOf(mine), idOf(now))) return mergeFields(mine, now, [began, found, sent])
+    const isOther = isWhole || !isSame(idOf(mine), idOf(now))
+    if (!isOther && isRecord(mine) && isRecord(now)) return mergeFields(mine, now, [began, found, sent])
     clashes.push({ began, mine, now })
     return winner === 'mine' ? mine : now
   }
@@ -97,24 +110,12 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
     ]))
   }
 
-  /** Rows without ids are known by their place as long as nobody has added or deleted one; what both have changed is one row. */
-  function mergePlaces({ began, sent, mine, now }: Required<Versions<unknown>>) {
-    const isWithoutIds = (list: unknown): list is unknown[] => Array.isArray(list) && list.every(row => isRecord(row) && !idOf(row))
-    const lists = [began, mine, now].filter(isWithoutIds)
-    const [before, own, stored] = lists
-    if (!before || !own || !stored || !isSame(sent, began)) return undefined
-    if (own.length !== before.length || stored.length !== before.length) return undefined
-    return own.map((row, place) => {
-      if (isSame(row, before[place])) return stored[place]
-      if (isSame(stored[place], before[place]) || isSame(stored[place], row)) return row
-      clashes.push({ began: before[place], mine: row, now: stored[place] })
-      return winner === 'mine' ? row : stored[place]
-    })
-  }
-
   function mergeRows(lists: Required<Versions<unknown>>) {
-    const places = mergePlaces(lists)
-    if (places) return places
+    if (haveStayed(lists)) {
+      const { began, found, sent, mine, now } = lists
+      return mine.map((own, place) =>
+        mergeValue({ began: began[place], found: found[place], sent: sent[place], mine: own, now: now[place] }, true))
+    }
     const [began, found, sent, mine, now] =
       [lists.began, lists.found, lists.sent, lists.mine, lists.now].map(keyed) as [Rows, Rows, Rows, Rows, Rows]
     const orderOf = (rows: Rows, others: Rows) => [...rows.keys()].filter(key => others.has(key)).join()

@@ -2,9 +2,9 @@ import { inject, nextTick, onScopeDispose, provide, toRaw, watch, type Injection
 import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { usePage } from '@/kit/pages'
-import { hasTouchedSince } from '@/kit/taps'
+import { hasTouchedSince, onTouch } from '@/kit/taps'
 import { copy } from './format'
-import { isSame, merge, writeInto, type Clash } from './merge'
+import { isRecord, isSame, merge, writeInto, type Clash } from './merge'
 import { quietly } from './request'
 import { beforeSending } from './saving'
 import { debounce } from './timing'
@@ -41,19 +41,22 @@ function excerpt(text: string, other: string) {
   return `${start ? '…' : ''}${text.slice(start, start + LONG)}${text.length > start + LONG ? '…' : ''}`
 }
 
-/** Of a whole row the user knows what they have changed in it. */
-function changesOf({ began, mine, now }: Clash): Clash[] {
-  if (!(mine instanceof Object) || Array.isArray(mine)) return [{ began, mine, now }]
-  const [before, own, other] = [began, mine, now] as (Record<string, unknown> | undefined)[]
-  return Object.keys(own!).flatMap(name =>
-    (isSame(own![name], before?.[name]) ? [] : [{ began: before?.[name], mine: own![name], now: other?.[name] }]))
+/** What the user has changed in a row. */
+function changesIn({ began, mine, now }: Clash): Clash[] {
+  const [before, own, other] = [began, mine, now].map(row => (isRecord(row) ? row : undefined))
+  return Object.entries(own ?? {}).filter(([name, value]) => !isSame(value, before?.[name]))
+    .map(([name, value]) => ({ began: before?.[name], mine: value, now: other && (other[name] ?? '') }))
 }
 
 /** Whether what the user has changed holds, where somebody else has changed the same. Leaving the question sends nothing. */
 export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<ShownField & { began: unknown }>) {
-  const shown = clashes.flatMap(changesOf).map(clash => {
-    const holding = [...fields].filter(({ value }) => isSame(value(), clash.mine))
-    const field = holding.find(({ began }) => isSame(began, clash.began)) ?? holding[0]
+  function fieldOf({ began, mine }: Clash) {
+    const holding = [...fields].filter(({ value }) => isSame(value(), mine))
+    return holding.find(field => isSame(field.began, began)) ?? holding[0]
+  }
+  // No field shows a whole row.
+  const shown = clashes.flatMap(clash => (fieldOf(clash) ? clash : changesIn(clash))).map(clash => {
+    const field = fieldOf(clash)
     const textOf = (value: unknown) => (value === undefined ? '已删除' : field ? field.textOf?.(value) || String(value) || '空' : '已修改')
     return { label: field?.label(), mine: textOf(clash.mine), now: textOf(clash.now) }
   })
@@ -71,8 +74,10 @@ export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<
 const PAUSE_MS = 1000
 /** Nobody feels a shorter wait. */
 const FELT_MS = 200
-/** So long a reading that was waited for holds. */
+/** So long what was read ahead holds once it has come. */
 const HOLDS_MS = 5000
+/** So long somebody may look a form over before they send it. */
+const LOOKED_OVER_MS = 60_000
 
 /**
  * Whoever changes one thing changes only that: before a form is sent, what others have changed since it was loaded comes
@@ -96,17 +101,22 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     return answer
   }
 
-  const isFresh = () => reading && performance.now() - reading.at < HOLDS_MS
-  const readAhead = debounce(() => {
+  const isFresh = () => reading && performance.now() - reading.at < took + HOLDS_MS
+  function readAhead() {
     if (!isOpen || took < FELT_MS || isFresh() || isSame(form.value, began)) return
     reading = { at: performance.now(), answer: quietly(read) }
     reading.answer.catch(() => { reading = undefined })
-  }, PAUSE_MS)
+  }
+  const readSoon = debounce(readAhead, PAUSE_MS)
   let isOpen = true
+  let changedAt = -Infinity
   watch(form, () => {
+    changedAt = performance.now()
     if (!hasTouchedSince(shownAt)) found = copy(form.value)
-    readAhead()
+    readSoon()
   }, { deep: true })
+  // By then what was read may hold no longer.
+  onTouch(() => { if (reading && isOnTop() && performance.now() - changedAt < LOOKED_OVER_MS) readAhead() })
 
   async function takeIn() {
     if (!form.value) return
@@ -142,7 +152,8 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
 
   function begin(answer: T) {
     began = copy(answer)
-    found = sent = undefined
+    // What was read while it was being saved may be older.
+    found = sent = reading = undefined
   }
 
   return {
