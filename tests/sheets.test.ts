@@ -186,6 +186,18 @@ test('two who fill in one form both keep what they have put in', async ({ page, 
   await page.getByText('保留我的修改').click()
   await expect(page.getByText('提交完成')).toBeVisible()
   expect(record!.content.jianyanpi).toMatchObject({ I2: '上海安亭', K6: '不合格' })
+
+  // Both measure the same line anew, and come to another conclusion.
+  colleague({ G7: 10, H7: '10/8', K7: '不合格', C10: false, G10: false })
+  await edit()
+  await type(top, 'H7', '20/14')
+  await cell(top, 'G10').check()
+  colleague({ H7: '10/10', K7: '合格', C10: true })
+  await submit()
+  await expect(page.getByText('验收结论：同意隐蔽')).toBeVisible()
+  await page.getByText('保留我的修改').click()
+  await expect(page.getByText('提交完成')).toBeVisible()
+  expect(record!.content.jianyanpi).toMatchObject({ G7: 20, H7: '20/14', K7: '不合格', C10: false, G10: true })
 })
 
 test('after a lost answer a form stands there once, with its correction, and holds up no other one', async ({

@@ -1,8 +1,6 @@
 import { markRaw, reactive, ref, shallowRef, toRef } from 'vue'
 import type { Id } from '@/common/answers'
 import { copy } from '@/common/format'
-import { isSame, merge } from '@/common/merge'
-import { askWhoseHolds } from '@/common/othersChanges'
 import { sentFrom } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
@@ -13,30 +11,13 @@ import { capacityText, withEntered, withTyped, type Batch } from './capacities'
 import type { Cell, CellOption, CellValue, CellValues } from './cell'
 import { followChoice, optionsOf, takeSamples, tickRadio } from './cellLinks'
 import { timeIn, timesAfter } from './cellTime'
+import { mergeSheets } from './mergeSheets'
 import {
-  isStored, readCapacities, readOptions, readSheet, rowNameOf, startsOf, type AcceptanceContext, type Filled, type FormKind, type SheetTab,
+  isStored, readCapacities, readOptions, readSheet, startsOf, type AcceptanceContext, type Filled, type FormKind, type SheetTab,
 } from './workbook'
 
 type BySheet<T> = Record<string, T | undefined>
 export type Workbook = ReturnType<typeof useWorkbook>
-
-/** Where two have filled in the same cell, or ticked two of a group, what follows from it goes with the one that holds. */
-function keepTogether(
-  cells: Record<string, Cell>, { began, mine, now }: Record<'began' | 'mine' | 'now', CellValues>, holding: CellValues, isMine: boolean,
-) {
-  const own = isMine ? mine : now
-  for (const cell of Object.values(cells)) {
-    const group = cell.radioName ? Object.values(cells).filter(other => other.radioName === cell.radioName).map(({ position }) => position)
-      : [cell.position]
-    const differ = (one: CellValues, other: CellValues) => group.some(field => !isSame(one[field], other[field]))
-    if (!differ(mine, began) || !differ(now, began) || !differ(mine, now)) continue
-    const following = cell.radioName ? group : cell.links.filter(({ parent }) => !parent).map(({ field }) => field)
-    for (const field of following) if (field in own) holding[field] = own[field]!
-  }
-}
-
-const cellText = (value: unknown) =>
-  (typeof value === 'boolean' ? (value ? '√' : '空') : typeof value === 'object' ? '照片' : String(value))
 
 const nothingFilled = () => ({
   /** What somebody has put in, or follows from it, by sheet. */
@@ -154,17 +135,8 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     const opened = tabs.value.filter(({ pinyin }) => known[pinyin])
     const sheets = await Promise.all(opened.map(read))
     const now = Object.fromEntries(sheets.map(({ key, cells }) => [key, startsOf(cells)]))
-    const versions = { began: filled.began, sent: copy({ ...filled.began, ...filled.sent }), mine, now }
-    const { merged, clashes } = merge(versions)
-    const fields = sheets.flatMap(({ key, cells }) => Object.values(cells).flatMap(cell => {
-      const [value, began] = [mine[key]?.[cell.position], filled.began[key]?.[cell.position]]
-      return isSame(value, began) ? [] : [{ label: () => rowNameOf(cell, cells), value: () => value, began, textOf: cellText }]
-    }))
-    const isMine = !clashes.length || await askWhoseHolds(clashes, fields)
-    const holding = isMine ? merged : merge(versions, 'now').merged
-    for (const { key, cells } of sheets) {
-      keepTogether(cells, { began: filled.began[key]!, mine: mine[key]!, now: now[key]! }, holding[key]!, isMine)
-    }
+    const sent = copy({ ...filled.began, ...filled.sent })
+    const holding = await mergeSheets(sheets, { began: filled.began, sent, mine, now })
     filled.sent = copy(holding)
     return holding
   }
