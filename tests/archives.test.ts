@@ -99,9 +99,11 @@ test('two who archive at once get two numbers, and what is archived can be corre
   await top.getByRole('button', { name: '重新提交' }).click()
   await expect(page.getByText('资料编号ZL-MB-001已存在')).toBeVisible()
   await number.fill('002')
+  server.state.archives[1]!.facts.firm_build_username = '黄国强'
   server.fail('project/examinedocuments', '今天系统维护')
   await top.getByRole('button', { name: '重新提交' }).click()
   await expect(page.getByText('重新提交成功')).toBeVisible()
+  expect(server.state.archives[1]!.facts.firm_build_username).toBe('黄国强')
   await expect(number).toHaveValue('003')
   expect(server.state.archives.map(({ facts, documents }) => [facts.firm_b_username, documents.find(({ isTicked }) => isTicked)!.number]))
     .toEqual([['', '001'], ['沈立', '002']])

@@ -172,14 +172,14 @@ export async function listDocuments(project_id: Id, type: number): Promise<Archi
     .map(({ CheckPosition, ...document }) => ({ id: document.ID, title: CheckPosition, documents: [document] }))
 }
 
-/** An earlier archive as the form holds it, with those of its documents ticked that are named. */
-export async function readArchive(id: Id, ticked: readonly Pick<ArchiveDocument, 'ID'>[] = []): Promise<Archive> {
+/** An earlier archive as the form holds it, with those of its documents ticked that are named: their ids may change with each save. */
+export async function readArchive(id: Id, ticked: readonly Pick<ArchiveDocument, 'SubTypeName'>[] = []): Promise<Archive> {
   interface Answer extends Record<'BuildingNO' | 'FloorList' | 'ConstructionSection' | 'ConstructionCompany' | 'ConstructionLeader' |
     'SupervisoryCompany' | 'SubcontractorsCompany' | 'SubcontractorsLeader' | 'ConstructionSectionAxisPos', string | null> {
     ProjectID: Id
     MajorTypeID: Id
     examinemake?: {
-      ID?: Id; FileNameNO?: string; CheckDate?: string | null; PhotoPerson?: string | null; xfile?: PhotoAnswer[] | null
+      FileNameNO?: string; CheckDate?: string | null; PhotoPerson?: string | null; xfile?: PhotoAnswer[] | null
     }[] | null
   }
   const entry = recordOf(await api.projectexaminedocumentsone<Answer>({ id }))
@@ -204,7 +204,7 @@ export async function readArchive(id: Id, ticked: readonly Pick<ArchiveDocument,
         return {
           ...item,
           ...proposed(document.FileNameNO),
-          isTicked: ticked.some(({ ID }) => Number(ID) === Number(document.ID)),
+          isTicked: ticked.some(({ SubTypeName }) => SubTypeName === item.SubTypeName),
           date: (document.CheckDate ?? '').slice(0, 10),
           ...(item.NeedPhotoNum > 0 && { photographer: document.PhotoPerson ?? '', photos: (document.xfile ?? []).map(toPhoto) }),
         }

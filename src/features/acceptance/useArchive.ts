@@ -1,7 +1,7 @@
-import { computed, reactive, toRaw, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { copy } from '@/common/format'
-import { merge } from '@/common/merge'
+import { useOthersChanges } from '@/common/othersChanges'
 import { p } from '@/common/p'
 import { glance } from '@/common/request'
 import { save } from '@/common/saving'
@@ -14,8 +14,8 @@ import { chooseAction, showToast } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { firstLeaf, readAxes, readPlaces } from './archivePlaces'
 import {
-  addArchive, begunItems, changeArchive, hasBegun, listItems, missingIn, newArchive, readArchive, readArchiveProject, toRecord,
-  withNextNumbers, type ArchiveRow,
+  addArchive, begunItems, changeArchive, hasBegun, listArchives, listItems, missingIn, newArchive, readArchive, readArchiveProject,
+  toRecord, withNextNumbers, type ArchiveRow,
 } from './archives'
 
 /** The documents of a project that are being put into its archive. */
@@ -24,6 +24,12 @@ export function useArchive(id: number, name: string) {
   const draft = useDraft(`archive_${id}`, form, { makes: addArchive.lookAhead({ proid: id }), isBegun: () => hasBegun(form), goesOn: true })
   // The numbers of the others may have been given to somebody else since.
   form.items = begunItems(form)
+  const others = useOthersChanges(shallowRef(form), async () => {
+    const { id: stored, documents } = form.stored!
+    const now = (await glance(() => listArchives(id)))?.find(archive => archive.id === stored)
+    return readArchive(stored, now?.documents ?? documents)
+  })
+  if (form.stored) others.begin(form.stored.began as typeof form)
 
   const { record: project, hasFailed, load } = useRecord(async () => {
     const { types, firms } = await readArchiveProject(id)
@@ -75,6 +81,7 @@ export function useArchive(id: number, name: string) {
     const isChange = await chooseAction(['修改这条归档', '另存为新归档'], { title }) === 0
     await busy(async () => {
       const archive = await readArchive(stored.id, isChange ? stored.documents : [])
+      others.begin(archive)
       Object.assign(form, archive, isChange && { stored: { ...stored, began: copy(archive) } })
       if (!isChange) await takeNextNumbers('typed')
     })
@@ -83,13 +90,8 @@ export function useArchive(id: number, name: string) {
 
   async function send() {
     if (form.stored) {
-      const { id: stored, began } = form.stored
-      const now = await readArchive(stored)
-      const { merged } = merge({ began: began as typeof now, mine: { ...toRaw(form), stored: undefined }, now })
-      // Its documents get new numbers whenever somebody changes it.
-      const isTicked = (item: { ID: unknown }) => Boolean(items.value?.some(own => own.ID === item.ID && own.isTicked))
-      merged.items[form.typeId] = merged.items[form.typeId]?.map(item => ({ ...item, isTicked: isTicked(item) }))
-      return changeArchive(stored, toRecord(id, name, merged))
+      await others.takeIn()
+      return changeArchive(form.stored.id, toRecord(id, name, form))
     }
     // Others may have archived since these were proposed.
     if (!form.mayHaveArrived) await takeNextNumbers()
