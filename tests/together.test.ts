@@ -317,6 +317,33 @@ const trials: Record<string, Trial> = {
     stored: ({ labourTemplates: [template] }) => template!.approvers.map(({ name }) => name),
     holds: ['直属上级', '安全员', '队长', '法人', '审批节点4'],
   },
+  'template with its trades': {
+    who: manager,
+    open: '/pages/user/quickentry/quickEntry',
+    shows: '钢筋工、木工、混凝土工',
+    meanwhile: ({ labourTemplates: [template] }) => template!.workTypes.pop(),
+    async change(top) {
+      await row(top, '工种').first().click()
+      await top.getByRole('option', { name: '普工' }).click()
+    },
+    stored: ({ labourTemplates: [template] }) => template!.workTypes.map(({ name }) => name),
+    holds: ['钢筋工', '木工', '普工'],
+  },
+  'client in contracts': {
+    who: manager,
+    open: '/pages/user/quickentry/quickEntry',
+    async goOn(top) {
+      await row(top, '用工模版').click()
+      await top.getByText('使用平台通用模版').click()
+      await top.getByText('上海澄垣建设工程有限公司').first().click()
+      await top.getByRole('button', { name: /^编辑/ }).click()
+    },
+    shows: '编辑甲方资料',
+    meanwhile: ({ labourClients: [client] }) => { client!.legal_person = '许文静' },
+    change: top => fillIn(top, { 请输入联系电话: '021-1' }),
+    stored: ({ labourClients: [client] }) => [client!.legal_person, client!.phone],
+    holds: ['许文静', '021-1'],
+  },
   place: {
     who: administrator,
     open: '/pages/coordinate/coordinateList',

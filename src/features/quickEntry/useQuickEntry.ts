@@ -17,7 +17,8 @@ const BLOCKED = '当前身份为工人，无下级岗位，不能生成入职二
 
 /** The quick entry page: its choices, and the code that follows from them. */
 export function useQuickEntry(givenCompany: number) {
-  const { form: context, hasFailed, load } = useForm(() => readContext(givenCompany))
+  // What is changed of it is saved by itself, each thing alone.
+  const { form: context, hasFailed, load } = useForm(() => readContext(givenCompany), { isNew: true })
   const form = reactive<QuickEntryLastForm>({
     projectId: -1, specialtyId: 0, positionName: '工人', customPosition: '', wage: '', wageEditable: true,
   })

@@ -1,8 +1,10 @@
 import { computed, reactive, shallowRef, watch, type Ref } from 'vue'
 import { busy } from '@/common/busy'
+import { merge } from '@/common/merge'
 import { p } from '@/common/p'
+import { glance } from '@/common/request'
 import { shared } from '@/common/timing'
-import type { EmploymentTemplate, QuickEntryProject } from './context'
+import { readContext, type EmploymentTemplate, type QuickEntryProject } from './context'
 import {
   addWorkType, buildWorkTypesPayload, choiceKey, deleteWorkType, forgetChoice, keepChoice, listWorkTypes, optionsOf, readChoice,
   readWorkType, renameWorkType, resolveWorkTypes, saveWorkTypes, type WorkType,
@@ -21,6 +23,13 @@ export function useWorkTypes(
   const options = computed(() => (dictionary.value ? optionsOf(dictionary.value, listed.value) : listed.value))
   const chosen = shallowRef<WorkType[]>([])
 
+  /** What each template has on the server, as far as this page knows. */
+  const stored = new WeakMap<EmploymentTemplate, WorkType[]>()
+  const typesOf = ({ wage_config }: EmploymentTemplate) => buildWorkTypesPayload(wage_config.map(readWorkType))
+  const readTemplates = () => glance(async () => (await readContext(companyId.value)).projects.flatMap(({ specialties }) => specialties))
+  /** Asked for while somebody still chooses, so that nobody waits for it. */
+  let newest: ReturnType<typeof readTemplates> | undefined
+
   const key = () => choiceKey(companyId.value, project.value?.project_id ?? 0, template.value?.id ?? 0)
 
   function take(list: readonly Parameters<typeof readWorkType>[0][]) {
@@ -34,6 +43,7 @@ export function useWorkTypes(
     if (!dictionary.value) await load().catch(() => {})
     if (key() !== place) return
     const own = template.value.wage_config
+    if (!stored.has(template.value)) stored.set(template.value, typesOf(template.value))
     const choice = readChoice(place)
     // The office may have taken some away since.
     const there = new Set([...dictionary.value ?? choice, ...own.map(readWorkType)].map(({ id }) => id))
@@ -55,17 +65,23 @@ export function useWorkTypes(
     chosen.value = chosen.value.flatMap(type => (type.id || type.name !== name ? type : entered ?? []))
   }
 
-  async function save(types: WorkType[], saved: EmploymentTemplate, place: string) {
+  async function save(types: WorkType[], saved: EmploymentTemplate, place: string, asked = readTemplates()) {
     for (const { id, name } of types) if (!id && !known(name)) await enter(name)
-    const choice = buildWorkTypesPayload(types.flatMap(type => (type.id ? type : known(type.name) ?? [])))
+    const mine = buildWorkTypesPayload(types.flatMap(type => (type.id ? type : known(type.name) ?? [])))
     // Nobody has chosen what only a failure has left.
-    if (types.length && !choice.length) return
-    keepChoice(place, choice)
+    if (types.length && !mine.length) return
+    keepChoice(place, mine)
     // Also where it can't be saved.
-    saved.wage_config = choice
+    saved.wage_config = mine
+    const now = (await asked)?.find(({ id }) => id === saved.id)
+    const choice = now ? merge({ began: stored.get(saved), mine, now: typesOf(now) }).merged : mine
     await saveWorkTypes(companyId.value, saved.id, choice)
+    stored.set(saved, choice)
     // From now on the office may change it, unless more has been chosen meanwhile.
-    if (JSON.stringify(readChoice(place)) === JSON.stringify(choice)) forgetChoice(place)
+    if (JSON.stringify(readChoice(place)) !== JSON.stringify(mine)) return
+    forgetChoice(place)
+    saved.wage_config = choice
+    if (choice !== mine && key() === place) take(choice)
   }
 
   /** One save after the other, so that the last choice is the one that stays. */
@@ -77,7 +93,9 @@ export function useWorkTypes(
     keepChoice(place, buildWorkTypesPayload(types))
     unsaved.value++
     // What couldn't be saved stays chosen on this phone.
-    saving = saving.then(() => save(types, saved, place)).catch(() => {}).finally(() => { unsaved.value-- })
+    const asked = newest
+    newest = undefined
+    saving = saving.then(() => save(types, saved, place, asked)).catch(() => {}).finally(() => { unsaved.value-- })
   }
 
   /** Whoever is refused gets the dictionary anew: somebody else may have been faster. */
@@ -129,6 +147,7 @@ export function useWorkTypes(
     list: options,
     hasFailed: false,
     async ready() {
+      newest = saving.then(readTemplates)
       // What enters the dictionary as its first trade takes the usual ones off the list: not while somebody ticks them.
       if (chosen.value.some(({ id }) => !id)) await busy(saving)
       if (!dictionary.value) await busy(load()).catch(() => {})
