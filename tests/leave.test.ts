@@ -86,8 +86,10 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
 
   await signIn(worker, '/pages/user/overtime/overTimeList')
   await expect(top.getByText('8.5小时')).toBeVisible()
+  // On another device.
+  Object.assign(server.state.requests.at(-1)!.facts as object, { reason: '连夜浇筑，已改' })
   await tap(top, '修改')
-  await expect(row(top, '加班原因').getByRole('textbox')).toHaveValue('连夜浇筑')
+  await expect(row(top, '加班原因').getByRole('textbox')).toHaveValue('连夜浇筑，已改')
   await page.goBack()
   await top.getByText('审批中...').click()
   await top.getByText('加班详情').waitFor()
