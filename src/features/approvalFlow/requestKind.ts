@@ -2,7 +2,7 @@ import { recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import type { api } from '@/common/api'
 import { p } from '@/common/p'
 import { approverParams, type ArvQuery } from './approver'
-import type { FactsOf } from './changes'
+import type { FactsOf, Shown } from './changes'
 import { askGroups, statusOf, type DecisionAndNext, type FirstGenBatchGroup, type TryDecision } from './decision'
 import type { FirstGenTrailItem } from './olderFlow'
 import { namesOf, type OwnRequestRow } from './ownRequest'
@@ -25,6 +25,8 @@ export interface ArvKind<Row extends Tickable> {
   facts(row: Row, tab: number): FactsOf
   /** The label of the fact that decides. */
   main?: string
+  /** What `facts` only begin to tell. */
+  whole?(row: Row): Shown
   open(row: Row, tab: number): unknown
   /** Opens the page where it is decided, or says why it can't be; gives nothing where that is done here. */
   decideElsewhere?(row: Row, isAgreed?: boolean): unknown

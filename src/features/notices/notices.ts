@@ -101,6 +101,7 @@ export const notice: ArvKind<NoticeToDecide> = {
   },
   headOf: ({ title, created_at }) => ({ title, time: addedAt(created_at) }),
   facts: ({ content, username }) => ({ 申请人: username, 内容: excerptOf(content) }),
+  whole: ({ content }) => ({ 内容: [content] }),
   open: ({ id }) => openPage('/pages/notice/detail/detail', { id, examine: 1 }),
   subjectOf: ({ title }) => `“${title}”`,
   async decide(rows, decision) {
