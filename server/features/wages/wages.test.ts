@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
 import { userByPhone } from '../account/people'
+import { dayOf } from '../signIn/attendance'
 import { correction } from '../signIn/corrections'
 
 const { administrator, manager, financier, foreman, worker, guest } = accounts
@@ -55,6 +56,9 @@ test('a pay changes once its approver agrees, from its own date on, and no day i
   // The run before has ended on the 13th, a Sunday.
   expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 40000 + 41035 }])
   expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: refused })
+  const both = { ...run, userid: [userid, userByPhone(state, foreman.phone)!.id] }
+  expect(await standIn.as(financier.phone).post('salary/addpay', both)).toMatchObject({ status: done })
+  expect(state.payrolls.at(-1)!.slips).toHaveLength(1)
 })
 
 test('whoever is at work while the payroll is made is paid for that day by the next one', async () => {
@@ -77,7 +81,7 @@ test('whoever is at work while the payroll is made is paid for that day by the n
   expect(await run('2026-12-19')).toMatchObject({ from: '2026-12-18', workedDays: 1, total: 40000 })
 })
 
-test('what a manager has settled about a shift decides what is paid for it', async () => {
+test('what a manager has settled about a shift decides what is paid for it, also after the payroll', async () => {
   const standIn = createStandIn({ now: () => new Date('2026-12-16T10:00:00+08:00') })
   const { state } = standIn
   const { id } = userByPhone(state, guest.phone)!
@@ -89,8 +93,12 @@ test('what a manager has settled about a shift decides what is paid for it', asy
   absent!.review = { isOnDuty: false, hours: 0, remark: '没有到岗', reviewer: manager.name }
   rejected!.check = { isAgreed: false, remark: '没有到岗', checkerName: manager.name }
 
-  await standIn.as(financier.phone).post('salary/addpay', { type: 2, userid: [id], endtime: '2026-12-15' })
+  const run = () => standIn.as(financier.phone).post('salary/addpay', { type: 2, userid: [id], endtime: '2026-12-15' })
+  await run()
   expect(state.payrolls).toMatchObject([{ slips: [{ workedDays: 1, workedHours: 2.5 }] }])
+  shortened!.review.hours = 6
+  await run()
+  expect(state.payrolls.at(-1)).toMatchObject({ slips: [{ from: dayOf(shortened!), workedDays: 0, workedHours: 3.5, total: 3.5 * 4250 }] })
 })
 
 test('a day put right after its payroll comes with the next one, and whoever has left is paid to the end', async () => {
@@ -139,6 +147,9 @@ test('office people are paid though they signed in only once, long ago', async (
   const { id: userid, personId } = userByPhone(state, financier.phone)!
   const ended = state.signIns.find(({ end }) => end)!
   state.signIns.unshift({ ...ended, id: state.newId(), personId: personId!, startedAt: '2026-06-16 08:30:00' })
-  await standIn.as(financier.phone).post('salary/addpay', { type: 3, userid: [userid], endtime: '2026-12-30' })
+  const run = (endtime: string) => standIn.as(financier.phone).post('salary/addpay', { type: 3, userid: [userid], endtime })
+  await run('2026-12-30')
   expect(state.payrolls.at(-1)!.slips).toMatchObject([{ dueDays: 22, absent: 0, total: 1779130 }])
+  await run('2026-12-31')
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ dueDays: 1, total: 1860000 - 1779130 }])
 })

@@ -41,7 +41,8 @@ export const makePayroll = addOnce('工资计算', {
   toSend: (form: PayrollForm) => ({ ...form }),
   send: api.salaryaddpay,
   list: () => listPayrolls({ search: '' }),
-  counts: (run, { userid }) => Number(run.Number) === userid.length,
+  // Whoever has nothing to be paid is left out.
+  counts: (run, { userid }) => Number(run.Number) <= userid.length,
   asSent: ({ SalaryType, DateEnd: endtime }) => ({ type: Number(SalaryType), endtime }),
   open: openPayroll,
 })
