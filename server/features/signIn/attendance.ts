@@ -3,7 +3,7 @@ import { get, post, type Feature, type MemberCall } from '../../feature'
 import type { Params } from '../../params'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { currentPerson, mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
+import { currentPerson, isEmployed, mainSeat, ownPersons, userOf, type Person, type User } from '../account/people'
 import { sendMessage } from '../notices/messages'
 import { leave } from '../leave/leaves'
 import { isWorkday, startTime } from '../leave/workDays'
@@ -172,8 +172,10 @@ function remindOfForgotten({ state, user, person }: MemberCall) {
 /** The leader of the crew, if their code signs workers in by itself. */
 function leaderFor(state: State, person: Person) {
   const crews = [...upwards(state, mainSeat(state, person).nodeId)].map(({ id }) => id)
-  return state.teamCodes.find(({ signsByItself, leaderPersonId }) => signsByItself && leaderPersonId !== person.id
-    && crews.includes(mainSeat(state, one(state.persons, leaderPersonId)).nodeId))?.leaderPersonId
+  return state.teamCodes.find(({ signsByItself, leaderPersonId }) => {
+    const leader = one(state.persons, leaderPersonId)
+    return signsByItself && leader !== person && isEmployed(state, leader) && crews.includes(mainSeat(state, leader).nodeId)
+  })?.leaderPersonId
 }
 
 /** Where the phone of the caller is. */

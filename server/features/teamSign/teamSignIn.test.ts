@@ -74,6 +74,13 @@ test('asks for a signature that has been uploaded', async () => {
   expect(await team.signIn(standIn.state.files[0]!.url)).toMatchObject({ status: 1000 })
 })
 
+test('the code of a leader who has left signs nobody in', async () => {
+  const leader = standIn.state.persons.find(({ id }) => id === standIn.state.teamCodes[0]!.leaderPersonId)!
+  leader.leftAt = '2025-03-11 18:00:00'
+  const team = await scan(standIn.as(accounts.worker.phone), codes.teamSignIn)
+  expect(await team.signIn()).toEqual({ status: 1001, message: '班组长已离开，请扫新的考勤码' })
+})
+
 test('denies whoever has no finished entry into the project', async () => {
   standIn.state.examAttempts = []
   for (const { phone } of [accounts.administrator, accounts.worker]) {

@@ -1,7 +1,7 @@
 import { post, Reply, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME } from '../../state'
-import { companyOf, ownPersons, userOf } from '../account/people'
+import { companyOf, isEmployed, ownPersons, userOf } from '../account/people'
 import { distance, type Point } from '../organisation/organisation'
 import { isOfToday, openSignIn, position, signInsOfToday, workedMinutes } from '../signIn/attendance'
 import { entryObstacle } from '../siteEntry/safetyExams'
@@ -79,7 +79,8 @@ function examine({ state, user, params }: MemberCall) {
     begun,
     current,
     needsSignature: team.needsSignature,
-    denial: worker ? entryObstacle(state, worker) : '您不在该班组所在的项目，不能签到',
+    denial: !worker ? '您不在该班组所在的项目，不能签到'
+      : isEmployed(state, leader) ? entryObstacle(state, worker) : '班组长已离开，请扫新的考勤码',
     notice: otherLeader ? `您还在${userOf(state, otherLeader).name}的班组上班，请先签退` : '',
   }
 }
