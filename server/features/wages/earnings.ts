@@ -6,18 +6,11 @@ import { isWorkday, takesHours } from '../leave/workDays'
 import { datesIn, dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
 import { payOn } from './pay'
 
-/** Of a day, or of several. Amounts in cents. */
-export interface Earnings {
-  dueDays: number
-  casual: number
-  sick: number
-  absent: number
-  workedDays: number
-  workedHours: number
-  allowanceDay: number
-  allowanceMonth: number
-  total: number
+/** What a day brings, or several, and in which parts that is told: amounts in whole cents, leaves and hours in hundredths. */
+export const partsOf = {
+  dueDays: 1, casual: 100, sick: 100, absent: 1, workedDays: 1, workedHours: 100, allowanceDay: 1, allowanceMonth: 1, total: 1,
 }
+export type Earnings = Record<keyof typeof partsOf, number>
 
 export interface Day extends Earnings {
   /** What it was worked out from. Only once that has changed is a day that was paid looked at again. */

@@ -5,7 +5,7 @@ import { one, TIME, type State } from '../../state'
 import { companyOf, type Person } from '../account/people'
 import { mustUse } from '../organisation/menu'
 import { nameCard } from './colleagues'
-import { datesBetween, earnedOn, monthOf, type Day, type Earnings } from './earnings'
+import { datesBetween, earnedOn, monthBefore, monthOf, partsOf, type Day, type Earnings } from './earnings'
 import { payOf, salaryTypes, typeIn, type SalaryType } from './pay'
 
 declare module '../../state' {
@@ -23,9 +23,11 @@ interface Payroll {
   slips: Slip[]
 }
 
-/** What its days have brought, less what earlier slips hold of them. */
+/** What its days have brought, less what earlier slips have paid for them. */
 interface Slip extends Earnings {
   identityId: number
+  /** Where the first of all began. */
+  since: string
   from: string
   days: Record<string, Day>
 }
@@ -142,30 +144,23 @@ function slipOf(state: State, identityId: number, until: string): Slip | undefin
   const earlier = state.payrolls.flatMap(({ slips }) => slips).filter(slip => slip.identityId === identityId)
   const paid: Slip['days'] = Object.assign({}, ...earlier.map(({ days }) => days))
 
+  // Whoever came last month, perhaps after its payroll, is paid for that, too.
+  const { joinedAt } = state.persons.find(person => person.identityId === identityId)!
+  const since = earlier[0]?.since ?? (monthOf(joinedAt) === monthBefore(to) ? joinedAt.slice(0, 10) : `${monthOf(to)}-01`)
+
   const days: Slip['days'] = {}
-  for (const date of datesBetween(`${monthOf(Object.keys(paid)[0] ?? to)}-01`, to)) {
+  for (const date of datesBetween(since, to)) {
     const day = earnedOn(state, identity, date)
     if (day && day.records !== paid[date]?.records) days[date] = day
   }
   const [from] = Object.keys(days)
   if (!from) return
 
-  // Rounded only as a whole: a month brings the same however it is split.
-  const sum = (days: Slip['days'], what: keyof Earnings, parts: number) =>
-    Math.round(Object.values(days).reduce((sum, day) => sum + day[what], 0) * parts)
-  const added = (what: keyof Earnings, parts = 1) => (sum({ ...paid, ...days }, what, parts) - sum(paid, what, parts)) / parts
-  return {
-    identityId,
-    from,
-    days,
-    dueDays: added('dueDays'),
-    casual: added('casual', 100),
-    sick: added('sick', 100),
-    absent: added('absent'),
-    workedDays: added('workedDays'),
-    workedHours: added('workedHours', 100),
-    allowanceDay: added('allowanceDay'),
-    allowanceMonth: added('allowanceMonth'),
-    total: added('total'),
-  }
+  const added = Object.entries(partsOf).map(([name, parts]) => {
+    // Rounded only as a whole: a month brings the same however it is split.
+    const sumOf = (days: Slip['days']) =>
+      Math.round(Object.values(days).reduce((sum, day) => sum + day[name as keyof Earnings], 0) * parts)
+    return [name, (sumOf({ ...paid, ...days }) - sumOf(paid)) / parts]
+  })
+  return { identityId, since, from, days, ...Object.fromEntries(added) as Earnings }
 }

@@ -6,7 +6,7 @@ import { userByPhone } from '../account/people'
 import { dayOf } from '../signIn/attendance'
 import { correction } from '../signIn/corrections'
 
-const { administrator, manager, financier, foreman, worker, guest } = accounts
+const { administrator, manager, financier, foreman, worker, guest, newcomer } = accounts
 const [done, refused] = [1000, 1001]
 
 test('wages are open to whoever manages them, and else only to the person themselves', async () => {
@@ -139,6 +139,21 @@ test('a day put right after its payroll comes with the next one, and whoever has
   expect(await listed()).toContainEqual({ ID: userid, username: `${worker.name}（已离职）` })
   expect(await run('2026-12-19')).toMatchObject({ workedDays: 1, total: 40000 })
   expect(await listed()).not.toContainEqual(expect.objectContaining({ ID: userid }))
+})
+
+test('whoever is taken on between a payroll and the end of its month is paid from the first day', async () => {
+  let now = new Date('2026-12-28T06:00:00')
+  const standIn = createStandIn({ now: () => now })
+  const { state } = standIn
+  const { id: userid, personId } = userByPhone(state, newcomer.phone)!
+  standIn.decideEntry(newcomer.phone, true)
+  const ended = state.signIns.find(({ end }) => end)!
+  for (const day of ['2026-12-28', '2026-12-31', '2027-01-04']) {
+    state.signIns.push({ ...ended, id: state.newId(), personId: personId!, startedAt: `${day} 07:00:00` })
+  }
+  now = new Date('2027-01-26T09:00:00')
+  await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime: '2027-01-25' })
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-28', workedDays: 3, total: 3 * 36000 }])
 })
 
 test('office people are paid though they signed in only once, long ago', async () => {
