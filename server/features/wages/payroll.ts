@@ -67,7 +67,7 @@ export const payroll: Feature = {
       if (!ids.length || !ids.every(id => members.some(({ userId }) => userId === id))) throw new Refusal('参与人员不属于该薪资组')
       if (!(to <= state.now().format('YYYY-MM-DD'))) throw new Refusal('截止日期不能晚于今天')
       const slips = members.filter(({ userId }) => ids.includes(userId)).flatMap(({ id }) => slipOf(state, id, to) ?? [])
-      if (!slips.length) throw new Refusal('截至该日的工资已计算')
+      if (!slips.length) throw new Refusal('截至该日的工资已计算，未签退的除外')
       state.add<Payroll>(state.payrolls, {
         companyId: companyOf(state, person).id,
         type: typeIn(call),
