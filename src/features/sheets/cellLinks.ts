@@ -26,9 +26,19 @@ function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   if (!isGiven(text)) return
   for (const link of cell.links) {
     const samples = samplesOf(text, link)
+    if (hasFault(sheet, sheet.cells[link.field])) continue
     sheet.put(link.field, samples)
     if (link.onchange_field) spotResult(sheet, sheet.cells[link.field], samples)
   }
+}
+
+/** What was found wanting, or left out, gets no better by another size of the batch. */
+function hasFault(sheet: Sheet, cell?: Cell) {
+  const record = sheet.cells[cell?.link?.field ?? '']
+  if (!record) return false
+  const [checked, good = checked] = numbersIn(String(sheet.get(record)))
+  const result = sheet.cells[inOrder(record.links)[2]?.field ?? '']
+  return good !== checked || (result !== undefined && !isGood(String(sheet.get(result))))
 }
 
 /** Tells a cell a count, which it says in words of its own. */
@@ -168,6 +178,7 @@ export function tickRadio(sheet: Sheet, { position, radioName }: Cell, isTicked:
 export function takeSamples(sheet: Sheet, results: readonly SamplingResult[]) {
   for (const { value, onchange_field: field } of results) {
     const target = sheet.cells[field]
+    if (hasFault(sheet, target)) continue
     sheet.put(field, target?.isAlwaysAll ? '全' : value)
     spotResult(sheet, target, value)
   }
