@@ -232,6 +232,7 @@ test('a progress report is sent from the production page, read and exported', as
   await expect(reports).toHaveCount(2)
   await tap(reports.first(), '查看详情')
   await expect(top.getByRole('heading', { name: /^云栖苑A&B地块住宅 2026.09/ })).toBeVisible()
+  await expect(top.getByRole('row', { name: '扎丝' })).toContainText('256元')
   await expect(top.getByRole('row', { name: 'Mervolt' })).toContainText('9000元')
   const file = page.waitForEvent('download')
   await tap(top, '导出Excel报表')

@@ -4,6 +4,7 @@ import { sheetFile } from '../../sheet'
 import { one, TIME, type State } from '../../state'
 import { nameOf, userOf } from '../account/people'
 import { Status, statusOf } from '../approvalFlow/requests'
+import { costOf, inUnits } from '../materials/stock'
 import { mustUse } from '../organisation/menu'
 import { seenProject } from '../project/projectFiles'
 import { workedMinutes, type SignIn } from '../signIn/attendance'
@@ -128,9 +129,9 @@ const materialsIn = (state: State, { projectId }: About, isThen: IsThen) => stat
   .filter(move => move.projectId === projectId && move.amount < 0 && isThen(move.at))
   .map(({ typeId, amount, price }) => ({
     MaterialTypeName: one(state.materialTypes, typeId).name,
-    OutCount: -amount / 100,
+    OutCount: inUnits(-amount),
     Price: price / 100,
-    Total: Math.round(-amount * price / 100) / 100,
+    Total: costOf(-amount, price) / 100,
   }))
 
 function devicesIn(state: State, { projectId }: About, isThen: IsThen) {
