@@ -117,6 +117,15 @@ test('an invoice is dated today, also overnight, and keeps that when its photo c
   await expect(row(top, '日期')).toContainText('2026-12-17')
 })
 
+test('what is typed while the photo of an invoice goes up stays, and the photo tells the rest', async ({ server, signIn, top }) => {
+  await signIn(financier, `/pages/project/capital/addInvoice?id=${server.state.settlements[0]!.id}`)
+  server.fail('workprocesslist/upload', { delay: 1000 })
+  await choosePhotos(top, ['quick-entry'])
+  await row(top, '发票金额').getByRole('textbox').fill('88888')
+  await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('03315582')
+  await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('88888')
+})
+
 test('a firm that gets another name or goes does so in both of its roles', async ({ page, server, signIn, top }) => {
   const { id } = server.state.projects[0]!
   await signIn(financier, `/pages/project/capital/newAddcontract?id=${id}`)
