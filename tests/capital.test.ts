@@ -272,4 +272,15 @@ test('after a lost answer a payment counts once, as it was corrected, and the ne
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await openAndFill()
   expect(paid()).toHaveLength(4)
+
+  // Nobody knows yet what becomes of one that the server is still at work on.
+  let finish!: () => void
+  server.fail('v2/projectsettlement/addReceivable', { delay: new Promise<void>(resolve => { finish = resolve }) })
+  await Promise.all([page.waitForRequest(/addReceivable/), tap(top, '确定')])
+  await page.reload()
+  await expect(row(top, '回款金额').getByRole('textbox')).toHaveValue('500')
+  await tap(top, '确定')
+  await expect(page.getByText('上次提交没有收到结果')).toBeVisible()
+  finish()
+  await expect.poll(paid).toHaveLength(5)
 })

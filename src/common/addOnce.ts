@@ -147,7 +147,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     const found = await holding(sent, rows, newest, newest === undefined ? LATEST : undefined)
     const hasCome = found.some(({ row }) => numberOf(row)) || found.length > (newest ?? 0)
     const best = hasCome ? found.find(({ isWhole }) => isWhole) ?? found[0]! : undefined
-    const isSure = best ? isOnly || (best.isWhole && newest !== undefined) : !attempts.mayStillCome(attempt)
+    const isSure = best ? isOnly || (best.isWhole && newest !== undefined) : !(attempt.until! > Date.now())
     return { rows, row: best?.row, isWhole: best?.isWhole, isSure }
   }
 

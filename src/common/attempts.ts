@@ -1,5 +1,6 @@
 import { storage } from '@/kit/storage'
 import type { Id } from './answers'
+import { wait } from './timing'
 
 /** What a form has sent while nobody knows what has become of it. */
 export interface Attempt {
@@ -18,8 +19,8 @@ export interface Attempt {
   row?: object
   /** The server takes no more corrections. */
   isFixed?: true
-  /** Its connection has ended. Where the app itself did, the server may still be at work on it. */
-  hasEnded?: true
+  /** The server may be at work on it until then, unless its connection has failed: the app may have been loaded anew. */
+  until?: number
   /** The draft as it was sent, until the user has heard what has become of it. */
   draft?: object
 }
@@ -38,8 +39,6 @@ const MOST = 50
 const MINUTE_MS = 60_000
 
 const underWay = new Set<number>()
-/** Of those of an earlier life of the app nobody has heard how they ended. */
-const begunHere = new Set<number>()
 const all = () => storage.get<Attempt[]>(KEY) ?? []
 const currentPerson = () => storage.get<{ org_self_person_id?: Id }>('info')?.org_self_person_id
 
@@ -48,8 +47,6 @@ export const attempts = {
   /** Those of a form whose answer got lost. */
   lostFrom: (place: string, kind: string) => all().filter(attempt =>
     attempt.place === place && attempt.kind === kind && attempt.person === currentPerson() && !underWay.has(attempt.id)),
-
-  mayStillCome: ({ id, hasEnded }: Attempt) => !begunHere.has(id) && !hasEnded && Date.now() - id < MINUTE_MS,
 
   keep(attempt: Attempt) {
     storage.set(KEY, [...all().filter(({ id }) => id !== attempt.id), attempt].slice(-MOST))
@@ -67,22 +64,25 @@ export const attempts = {
 
   /** While it waits for its answer nobody takes it for lost. What the server has refused is settled, too. */
   async during<T>(begun: Omit<Attempt, 'id' | 'person'>, { work, isLost, newest }: Sending<T>) {
-    const attempt = { ...begun, id: Math.max(Date.now(), ...all().map(({ id }) => id + 1)), person: currentPerson() }
+    const id = Math.max(Date.now(), ...all().map(({ id }) => id + 1))
+    const attempt = { ...begun, id, person: currentPerson(), until: id + MINUTE_MS }
     attempts.keep(attempt)
-    underWay.add(attempt.id)
-    begunHere.add(attempt.id)
+    underWay.add(id)
     void newest?.then(newest => attempts.change(attempt, { newest }))
     try {
       const answer = await work()
       attempts.settle(attempt)
       return answer
     } catch (failure) {
-      // A page that is loaded anew breaks off its requests, too, and is gone by then.
-      if (isLost(failure)) setTimeout(() => attempts.change(attempt, { hasEnded: true }), 500)
-      else attempts.settle(attempt)
+      if (!isLost(failure)) attempts.settle(attempt)
+      else {
+        // Loading the app anew breaks off its requests, too, and leaves no time for another task.
+        await wait(0)
+        attempts.change(attempt, { until: undefined })
+      }
       throw failure
     } finally {
-      underWay.delete(attempt.id)
+      underWay.delete(id)
     }
   },
 }
