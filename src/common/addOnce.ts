@@ -5,7 +5,7 @@ import { thisPage } from '@/kit/pages'
 import type { Id, PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
-import { holds, likeness } from './likeness'
+import { holds, likeness, marksOf } from './likeness'
 import { glance, NO_NETWORK, quietly } from './request'
 
 /** What is known of the form on a page. */
@@ -58,6 +58,8 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   asSent?: (row: Found, sent: Sent) => Partial<Sent> | Promise<Partial<Sent> | undefined>
   /** All the same the list shows enough: nobody makes two at once that differ in the rest alone. Else the user is asked. */
   showsEnough?: true
+  /** What is said of one that may be what was sent, where the list doesn't tell which it is. */
+  doubt?: string
   /** The server takes an equal one only once: whatever holds it has arrived. */
   isUnique?: true
   /** What the form fills in by itself, such as the weather: a change of that alone is no correction to ask about. */
@@ -105,8 +107,10 @@ const first = { name: '保留上次提交的', note: '现在写的不算' }
  */
 export function addOnce<Given extends unknown[], Sent extends object, Answer, Found extends object = never>(
   kind: string,
-  { toSend, send, about, under, list, counts, asSent, showsEnough, isUnique, filledIn = [], isOnly, said = '提交成功', change, complete, open }:
-  NewRecord<Given, Sent, Answer, Found>,
+  {
+    toSend, send, about, under, list, counts, asSent, showsEnough, doubt, isUnique, filledIn = [], isOnly, said = '提交成功', change,
+    complete, open,
+  }: NewRecord<Given, Sent, Answer, Found>,
 ) {
   type Arrived = Found & { message: string }
   const titleOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
@@ -202,7 +206,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const row = found?.row
       if (!row && !found?.isSure) await askWhetherArrived(titleOf(sent))
       if (!row) return { rows: found?.rows }
-      if (!found.isSure && await chooseAction([same, another], { title: `已经有一条${kind}，可能就是上次提交的` }) === 1) return found
+      const there = doubt ?? [`已经有一条${kind}`, ...marksOf(row)].join('，')
+      if (!found.isSure && await chooseAction([same, another], { title: `${there}，可能就是上次提交的` }) === 1) return found
       // Where there is only one, somebody else may have made it: what was sent is put into it.
       const isDone = found.isWhole || !isOnly || !change
       if (isUnchanged && isDone && (!last.row || last.isFixed)) {

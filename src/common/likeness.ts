@@ -1,6 +1,9 @@
 type Fields = Record<string, unknown>
 
 const DATE = /^\d{4}-\d\d-\d\d/
+/** No total is among them: the server may reckon it anew from rounded prices. */
+const AMOUNT = /(money|salary|price|cost|[^c]count)$|^(num|count|rent)$/
+const ADDED = /^(addtime|datesubmit|createtime|createdat)$/
 /** A list of numbers can't be compared with one of records. */
 function kindOf(value: unknown): string {
   if (Array.isArray(value)) return `list of ${kindOf(value[0])}`
@@ -38,9 +41,19 @@ function areAlike(stored: readonly unknown[], sent: readonly unknown[]) {
   })
 }
 
+/** What a user knows a stored record by: its amounts, and when it was added or else is about. */
+export function marksOf(stored: object) {
+  const facts = Object.entries(stored).filter(([, value]) => kindOf(value) === 'plain' && textOf(value))
+  const amounts = facts.filter(([name]) => AMOUNT.test(plainName(name)))
+  const times = facts.filter(([, value]) => DATE.test(textOf(value)))
+  const time = times.find(([name]) => ADDED.test(plainName(name))) ?? times[0]
+  return [...amounts, ...(time ? [time] : [])].map(([, value]) => textOf(value).replace('T', ' ').slice(0, 16))
+}
+
 /**
  * Whether a stored record holds what was sent: `all` of it, or `some`, where the record doesn't show the rest; `most` where a
- * single thing differs, which the server may have written anew. Numbers and texts are alike, and nothing is like an empty text.
+ * single thing differs, which the server may have written anew, but never an amount. Numbers and texts are alike, and nothing
+ * is like an empty text.
  */
 export function likeness(stored: object, sent: object): 'all' | 'some' | 'most' | undefined {
   const shown: Fields = Object.fromEntries(Object.entries(stored).map(([name, value]) => [plainName(name), value]))
@@ -48,8 +61,9 @@ export function likeness(stored: object, sent: object): 'all' | 'some' | 'most' 
   for (const [name, value] of Object.entries(sent)) {
     const there = shown[plainName(name)]
     if (there === undefined || kindOf(there) !== kindOf(value)) hidden += Number(kindOf(value) === 'plain' && textOf(value) !== '')
-    else if (!isLike(there, value)) different++
-    else if (textOf(value) !== '') same++
+    else if (isLike(there, value)) same += Number(textOf(value) !== '')
+    else if (AMOUNT.test(plainName(name)) && Number.isFinite(Number(there))) return undefined
+    else different++
   }
   if (different) return different === 1 && same > 1 ? 'most' : undefined
   return same && !hidden ? 'all' : 'some'

@@ -85,6 +85,7 @@ export const fixPay = addOnce('定薪申请', {
   // Nothing lists a first pay that waits; but until it is asked for, its member's status is 0.
   list: async ({ userid }) =>
     (await askMembers()).flatMap(({ ID, status }) => (String(ID) === String(userid) && Number(status) ? [{ status }] : [])),
+  doubt: '已经有人为他申请了定薪',
   // No page shows it to whoever has asked for it.
   open: (_, { type: SalaryType, salary: Salary, time }) =>
     askModal({ title: '待审批的定薪', text: `${payText({ SalaryType, Salary })}\n${time}起`, cancelText: null, outlivesPages: true }),
