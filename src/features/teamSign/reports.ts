@@ -19,6 +19,7 @@ export interface SignInReport {
 export const sendReport = addOnce('举报', {
   toSend: (content: string) => ({ leader_person_id: 0, reason_type: 0, content }),
   send: api.teamSignReport,
+  under: ({ content }) => content,
 })
 export const listReports = async () => settingsOf(await api.teamSignReportList<{ list?: SignInReport[] }>()).list ?? []
 export const readReport = async (id: number) => recordOf(await api.teamSignReportDetail<SignInReport>({ id }))
