@@ -64,6 +64,7 @@ declare module 'vue' {
     TagSelect: typeof import('./components/choice/TagSelect.vue')['default']
     TextEditor: typeof import('./components/html/TextEditor.vue')['default']
     TextRow: typeof import('./components/form/TextRow.vue')['default']
+    Tick: typeof import('./components/choice/Tick.vue')['default']
     TreeLines: typeof import('./components/tree/TreeLines.vue')['default']
     TreePicker: typeof import('./components/tree/TreePicker.vue')['default']
     TreeRow: typeof import('./components/tree/TreeRow.vue')['default']

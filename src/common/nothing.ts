@@ -31,22 +31,22 @@ function meantBy(text: string, field: string) {
   return text.startsWith('0000') && NO_TIME.test(text) ? '' : text
 }
 
-/** A list from which something was taken may come as a record of what is left, by its numbers; an empty one as an empty record. */
+/** A list that lacks some of its entries may come as a record of the others by their numbers, an empty one as an empty record. */
 export const isNumbered = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && Object.keys(value).every(key => /^\d+$/.test(key))
 
 /**
  * Some operations write nothing otherwise than most: an empty list as `null` or as a text, no id and an unset flag as "0",
  * no time as the year 0, and `null` for the name of somebody who was deleted. From here on it's always the same: such a list
- * is missing, which every reader expects, and such a name is an empty text.
+ * is missing, which every reader expects, and such a name is an empty text. A list is a list, too, however it was written.
  */
 export function settleNothing(data: unknown) {
   if (Array.isArray(data)) return data.forEach(settleNothing)
   if (typeof data !== 'object' || !data) return
   const record = data as Record<string, unknown>
   for (const field of Object.keys(record)) {
-    const given = record[field]
-    const value = isNumbered(given) && LISTS.has(field) ? record[field] = Object.values(given) : given
+    if (isNumbered(record[field]) && LISTS.has(field)) record[field] = Object.values(record[field])
+    const value = record[field]
     if ((value === null || value === '') && LISTS.has(field)) delete record[field]
     else if (value === null && NAME.test(field)) record[field] = ''
     else if (typeof value === 'object') settleNothing(value)

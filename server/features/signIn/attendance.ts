@@ -163,7 +163,7 @@ export const FORGOTTEN = 35
 
 /** Whoever forgot to sign out is told so once. */
 function remindOfForgotten({ state, user, person }: MemberCall) {
-  for (const signIn of signInsOf(state, user).filter(signIn => !signIn.end && !isAtWork(state, signIn))) {
+  for (const signIn of signInsOf(state, user).filter(signIn => isForgotten(state, signIn))) {
     if (state.messages.some(({ type, sendId }) => type === FORGOTTEN && sendId === signIn.id)) continue
     sendMessage(state, person.id, { type: FORGOTTEN, title: '签退提醒', content: `您${dayOf(signIn)}没有签退，请补卡`, sendId: signIn.id })
   }
@@ -210,9 +210,11 @@ const isNextDay = (state: State, { personId }: SignIn) =>
 export const isAtWork = (state: State, signIn: SignIn) => !signIn.end && (isOfToday(state, signIn)
   || (signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour') && (signIn.startedAt.slice(11) >= EVENING || !isNextDay(state, signIn))))
 
-/** A night shift that still lasts belongs to today too; one without a team only until the next day's work begins. */
-export const signInsOfToday = (state: State, user: User) => signInsOf(state, user).filter(signIn =>
-  isOfToday(state, signIn) || isAtWork(state, signIn))
+export const isForgotten = (state: State, signIn: SignIn) => !signIn.end && !isAtWork(state, signIn)
+
+/** A night shift that still lasts belongs to today, too. */
+export const signInsOfToday = (state: State, user: User) =>
+  signInsOf(state, user).filter(signIn => isOfToday(state, signIn) || isAtWork(state, signIn))
 
 export function openSignIn(state: State, user: User, id: number, kind: 'personal' | 'team') {
   const signIn = signInsOf(state, user).find(signIn => signIn.id === id && isAtWork(state, signIn))

@@ -6,7 +6,7 @@ import { companyOf, nameOf, ownPersons, userOf, type Person } from '../account/p
 import { withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from '../approvalFlow/requests'
-import { dayOf, isAtWork } from './attendance'
+import { dayOf, isForgotten } from './attendance'
 import { contentNames, personAt } from './ownSignIn'
 import { workplaceOf } from './signInPlaces'
 
@@ -64,7 +64,7 @@ export const correction = requestsOf<Correction>({
     // Nobody works the same hours twice: the day takes the place of what was forgotten on it, or signed at those hours.
     const replaced = state.signIns.filter(shift => dayOf(shift) === facts.from.slice(0, 10)
       && one(state.persons, shift.personId).identityId === person.identityId
-      && (shift.end ? shift.startedAt < facts.to && shift.end.at > facts.from : shift.startedAt < facts.to || !isAtWork(state, shift)))
+      && (isForgotten(state, shift) || (shift.startedAt < facts.to && (!shift.end || shift.end.at > facts.from))))
     state.signIns = state.signIns.filter(shift => !replaced.includes(shift))
     state.add(state.signIns, {
       personId: person.id,
@@ -98,7 +98,7 @@ export const corrections: Feature = {
     post('v5/signedmend/add', correction.ask),
     get('v5/signedmend/mylist', call => {
       const text = call.params.text('search', '')
-      return correction.pageOfOwn(call, ({ facts }) =>
+      return correction.listOwn(call, ({ facts }) =>
         [facts.reason, workplaceOf(call.state, one(call.state.persons, facts.workerId)).name].some(searched => searched.includes(text)))
     }),
     post('v5/signedmend/revoke', withdraw),

@@ -12,7 +12,7 @@ interface Drawing {
   margin?: number
   /** Together with the rows in sight, which else are painted first. */
   isAtOnce?: boolean
-  /** Those of the rows, each with the room up to the next one, as far as they are known. */
+  /** The known heights of the rows, gaps included. */
   heights?: number[]
 }
 
@@ -54,7 +54,7 @@ export function useRowsInSight<Row>(
   }
 
   function look() {
-    // Hidden rows have no height, and those that two fingers stretch not their own.
+    // Hidden rows have no height, and those in a table that two fingers have zoomed not their own.
     const [shown] = list.value!.getClientRects()
     if (!shown || Math.abs(shown.width - list.value!.offsetWidth) >= 1) return
     measure()

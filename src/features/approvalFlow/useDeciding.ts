@@ -29,6 +29,7 @@ interface ToDecide<Row> {
  */
 const FIRST_PAUSE = 4000
 const FRESH = 5000
+const LONGEST_PAUSE = 30_000
 /** Whoever has decided doesn't wait long for what is read again: where it doesn't come, the server has the last word. */
 export const inTime = <T>(reading: Promise<T>) => withTimeout(reading, 3000, 'It has not come again').catch(() => undefined)
 
@@ -48,14 +49,14 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
   const isOpen = ref(false)
   let isSent = false
   let readAt = 0
-  /** A long list on a poor line holds longer, or nothing else would get through. */
-  let took = 0
+  /** What takes long to come, as a long list on a poor line does, is read more seldom: nothing else would get through. */
+  let rests = 0
 
   const read = shared(async () => {
     const began = Date.now()
     if (!await quietly(() => load({ isSilent: true }))) return
     readAt = began
-    took = Date.now() - began
+    rests = Math.min(5 * (Date.now() - began), LONGEST_PAUSE)
   })
 
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -64,7 +65,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     rest()
     if (!isOpen.value) return
     if (!isSent) void read()
-    timer = setTimeout(readOn, Math.max(pause, 5 * took), pause * 1.5)
+    timer = setTimeout(readOn, Math.max(pause, rests), pause * 1.5)
   }
   onHide(rest)
   onShow(() => readOn())
@@ -102,7 +103,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     /** Before a decision is sent: whether the dialog is still about what it showed. Else the user has been told by now. */
     async isSeen() {
       isSent = false
-      if (Date.now() - readAt > Math.max(FRESH, 5 * took)) await busy(inTime(read()))
+      if (Date.now() - readAt > Math.max(FRESH, rests)) await busy(inTime(read()))
       await nextTick()
       isSent = isOpen.value
       return isSent
@@ -110,7 +111,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
   }
 }
 
-/** The same on a record's own page, for the one that it is about. */
+/** The dialog on a record's own page, about that one alone. */
 export function useDeciding({ mayDecide, facts, load }: { mayDecide: () => unknown; facts: () => Shown; load: Load }) {
   const isAgreed = ref(true)
   const { chosen, isOpen: isDeciding, isSeen } = useChosen<Tickable & { facts: Shown }>({

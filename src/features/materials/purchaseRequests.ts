@@ -84,9 +84,10 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
 /** Where only the first succeeds, both are sent again. */
 export async function agreeToPurchase({ id, num, materialtypename }: MaterialToBuy, form: BuyerForm) {
   const now = await glance(() => readArrival(id))
-  const text = `申请数量已改为${now?.num}，本次采购${form.price.num}。`
-  const hasChanged = now && Number(now.num) !== Number(num)
-  if (hasChanged && !await askModal({ text, confirmText: '仍然采购' })) throw new Error('Another amount is asked for')
+  if (now && Number(now.num) !== Number(num)) {
+    const text = `申请数量已改为${now.num}，本次采购${form.price.num}。`
+    if (!await askModal({ text, confirmText: '仍然采购' })) throw new Error('Another amount is asked for')
+  }
   await checkArrival({ id, status: 1, remark: form.remark }).catch(failure => {
     if (failure instanceof TransportError) form.isAgreed ||= 'perhaps'
     throw failure

@@ -54,9 +54,9 @@ async function isSameForm({ id }: FormRecord, { operations, context, filled: { c
 /** A form that begins with an empty sheet name is the first of its part, unless a colleague was quicker. */
 async function submitFirst(sent: Sent) {
   const isFirst = sent.context.sheet_name === ''
-  const rows = (isFirst && (await glance(() => listRecords({ ...sent.context, pagenum: 1, pagesize: 1 })))?.rows) || []
+  const known = isFirst ? await glance(() => listRecords({ ...sent.context, pagenum: 1, pagesize: 1 })) : undefined
   const text = '在您填写期间，其他人已提交了这份资料'
-  if (rows.length && !await askModal({ text, confirmText: '仍然提交' })) throw new Error('It is accepted already')
+  if (known?.rows.length && !await askModal({ text, confirmText: '仍然提交' })) throw new Error('It is accepted already')
   return submit(sent)
 }
 
