@@ -56,7 +56,7 @@ test('a request goes from one approver to the next, and is counted where it wait
   expect(() => withdraw(as(worker, { try_recordid: idOf('仓库') }))).toThrow('该申请已审批')
 
   decideAs(manager, 2, '仓库')
-  expect(outings.listOwn(as(worker))).toMatchObject({ list: [{ place: '仓库', status: 2 }], page: { totalCount: 1 } })
+  expect(outings.historyOfOwn(as(worker))).toMatchObject({ list: [{ place: '仓库', status: 2 }], page: { totalCount: 1 } })
   expect(() => decideAs(manager, 1, '仓库')).toThrow('该申请已审批完毕')
 })
 

@@ -47,7 +47,7 @@ export interface Kind<Facts> {
   name: string
   /** The name under which the app shows how many wait. */
   count: string
-  /** The same for what waits for finance, where that is counted apart. */
+  /** The name for what waits for finance, where that is counted apart. */
   financeCount?: string
   /** The types of the messages that open it. */
   messages: { forApprover: number; forApplicant: number }
@@ -69,7 +69,7 @@ export const requests: Feature = { tables: ['requests'] }
 
 export const Status = { pending: 0, agreed: 1, rejected: 2, withdrawn: 3 } as const
 
-/** Also of what takes no flow, and is approved all the same. */
+/** Whatever somebody approves, even if it takes no flow. */
 type Approved = Pick<Request, 'steps'> & Partial<Pick<Request, 'isWithdrawn'>>
 
 export function statusOf({ isWithdrawn, steps }: Approved) {
@@ -203,7 +203,7 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
     state.requests.filter((request): request is Request<Facts> => request.kind === kind).reverse()
 
   /** An applicant's history. */
-  const pageOfOwn = ({ state, person, params }: MemberCall, fits: Fits<Facts> = () => true) => {
+  const listOwn = ({ state, person, params }: MemberCall, fits: Fits<Facts> = () => true) => {
     const own = all(state).filter(request => request.applicantId === person.id && fits(request))
     return paged(own.map(request => rowOf(state, request)), params)
   }
@@ -258,11 +258,11 @@ export function requestsOf<Facts>(kind: Kind<Facts>) {
       return this.keep(state, { ...ask, steps: [{ name: '', approverId, copyIds: [] }], flowId: 0, isOlder: true }, facts)
     },
 
-    pageOfOwn,
+    listOwn,
 
-    /** The same in the words of the newer lists. */
-    listOwn(call: MemberCall, fits?: Fits<Facts>) {
-      const { data, more } = pageOfOwn(call, fits)
+    /** `listOwn` in the words of the newer histories, which only leave and overtime have. */
+    historyOfOwn(call: MemberCall, fits?: Fits<Facts>) {
+      const { data, more } = listOwn(call, fits)
       return { list: data, page: { totalCount: more.count } }
     },
 

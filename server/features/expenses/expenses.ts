@@ -146,7 +146,7 @@ export const expenses: Feature = {
 
   operations: [
     post('v5/expense/add', expense.ask),
-    get('expense/expenselist', call => expense.pageOfOwn(call, claim => nameOfKind(claim).includes(call.params.text('search', '')))),
+    get('expense/expenselist', call => expense.listOwn(call, claim => nameOfKind(claim).includes(call.params.text('search', '')))),
     post('v5/expense/revoke', withdraw),
     get('expense/departmentmanager', call => listToDecide(call, step => !isForFinance(step))),
     get('expense/financemanager', call => listToDecide(call, isForFinance)),

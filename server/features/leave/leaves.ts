@@ -24,7 +24,7 @@ export interface Leave {
   to: string
   days: number
   hours: number
-  /** The same as people read it. */
+  /** Its length as people read it. */
   shown: { day: number; hour: number }
   reason: string
 }
@@ -181,7 +181,7 @@ export const leaves: Feature = {
     })),
 
     post('v5/dayoff/add', leave.ask),
-    post('v5/dayoff/history', call => leave.listOwn(call, ({ facts }) =>
+    post('v5/dayoff/history', call => leave.historyOfOwn(call, ({ facts }) =>
       `${one(leaveTypes, facts.typeId).name}${facts.reason}`.includes(call.params.text('name', '')))),
     post('v5/dayoff/revoke', withdraw),
     post('v2/dayoff/examinelist', leave.listToDecide),

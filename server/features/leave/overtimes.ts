@@ -38,7 +38,7 @@ export const overtime = requestsOf<Overtime>({
 export const overtimes: Feature = {
   operations: [
     post('v5/workovertime/add', overtime.ask),
-    post('v5/workovertime/history', call => overtime.listOwn(call, ({ facts }) =>
+    post('v5/workovertime/history', call => overtime.historyOfOwn(call, ({ facts }) =>
       `${facts.from}:00` >= call.params.text('stime', '') && facts.from <= call.params.text('etime', '9'))),
     post('v5/workovertime/revoke', withdraw),
     get('workovertime/examinelist', overtime.listToDecide),
