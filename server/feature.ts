@@ -28,7 +28,7 @@ export interface MemberCall extends Call {
   session: Session
   /** The place in which the user works now; nothing for people without a company. */
   current?: Person
-  /** The same. Whoever asks for it refuses people without a company. */
+  /** The place in which the user works now. Whoever asks for it refuses people without a company. */
   person: Person
 }
 
@@ -57,7 +57,7 @@ const forEverybody = (method: Operation['method']) =>
 export const get = forMembers('GET')
 export const post = forMembers('POST')
 
-/** Also for people without a login. */
+/** Open to people without a login. */
 export const publicGet = forEverybody('GET')
 export const publicPost = forEverybody('POST')
 

@@ -21,7 +21,7 @@ const manners = {
 
 export type Manner = keyof typeof manners
 
-/** Those of all answers, unless a journey takes others. */
+/** The manners of all answers, unless a journey takes others. */
 export const usualManners = (process.env.ANSWERS ? process.env.ANSWERS.split(',') : []) as Manner[]
 
 /** The envelope around the data is the same in all of them. */

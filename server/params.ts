@@ -44,7 +44,7 @@ export class Params {
     return file
   }
 
-  /** Also an empty text, which forms send to clear a value. */
+  /** Whether it was sent, if only as an empty text: forms clear a value so. */
   isSent(name: string) {
     return this.fields[name] !== undefined
   }

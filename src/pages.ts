@@ -515,7 +515,7 @@ export const pageTable = {
   'pages/kwel/todayNews/remind': { title: '提醒谁看', blank: true },
 } as const satisfies Record<string, PageSettings>
 
-/** The same for an expense; a message that opens it names itself. */
+/** Names an expense, and says from which side it is opened; a message that opens it names itself. */
 interface ExpenseParams extends Pick<TryDetailParams, 'try_recordid' | 'isApplyUser'> {
   id: Id
   message_id?: Id

@@ -66,7 +66,7 @@ test('a document that was filled in for parts of a floor is accepted for them, w
   await top.getByRole('option', { name: record!.partName }).click()
   await expect(document(top, '梁钢筋安装').getByRole('button', { name: '查看导出' })).toBeVisible()
 
-  // Also once its process isn't planned any more.
+  // It stays when its process isn't planned any more.
   const { id } = server.state.buildingNodes.find(({ level }) => level === 1)!
   const rows = [[724, 733], [726, 736]].map(([item, process]) =>
     ({ part_id: 0, part_two_id: 0, part_third_id: item!, part_tag_id: [process!] }))

@@ -91,7 +91,7 @@ test('whoever is dismissed together with a department keeps it', async ({ page, 
   await choose(page, top, '主体结构施工队', '编辑节点')
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('tab', { name: '解雇成员/删除部门' }).click()
-  // Also what the search leaves out.
+  // What the search leaves out stands there, too.
   await expect(dialog.getByRole('button', { name: /^木工班/ })).toBeVisible()
   const [crew, member] = [/^钢筋班/, /^孙磊/].map(name => dialog.getByRole('button', { name }))
   await crew!.click()

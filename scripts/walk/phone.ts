@@ -182,7 +182,7 @@ export class Phone {
     }
   }
 
-  /** The same without patience. */
+  /** What stands there now, finished or not. */
   async glance() {
     await this.settle()
     return this.page.evaluate(look)
@@ -210,7 +210,7 @@ export class Phone {
     await this.pass(100)
   }
 
-  /** The same, in peace. */
+  /** Opens a page without any fault. */
   async visit(address: string) {
     const seen = await this.suffer(() => this.open(address))
     this.visited = seen.address

@@ -39,7 +39,7 @@ export const listOf = <Row>({ data }: { data?: Row[] | null }) => listIn(data)
 /** A page of a list, with the count of all its rows where the server tells it. */
 export const rowsOf = <Row>(answer: Answer<Row[] | null | undefined>) => ({ rows: listOf(answer), count: answer.count })
 
-/** The same where the server tells no count: behind a full page there may be another one. */
+/** A page of a list where the server tells no count: behind a full one there may be another. */
 export function pageOf<Row>(answer: Answer<Row[] | null | undefined>, pagesize: number) {
   const rows = listOf(answer)
   return { rows, count: answer.count ?? (rows.length < pagesize ? rows.length : Infinity) }

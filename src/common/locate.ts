@@ -34,7 +34,7 @@ export async function findPhone(
   })
 }
 
-/** The same for signing in and out. */
+/** Where the phone is, for signing in and out. */
 export const findSigner = () => findPhone('签到、签退等记录地点', '获取定位失败，请检查系统定位是否开启或定位信号较弱')
 
 /**

@@ -40,7 +40,7 @@ const SUCCESS: unknown[] = [1000, 1]
 const LOGIN_EXPIRED: unknown[] = [1002, 1003]
 const GATEWAY_FAILURES = [502, 503, 504]
 
-/** Also the address of direct uploads and downloads. */
+/** Direct uploads and downloads go there, too. */
 export const operationUrl = (path: string) => `${BASE_URL}/api/${path}`
 
 let isQuiet = false

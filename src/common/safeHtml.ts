@@ -29,5 +29,5 @@ export const safeHtml = (html: string) =>
   // The app's own styles and elements answer to these names.
   reader.sanitize(html, { ...rules, FORBID_ATTR: ['class', 'id', 'srcset'] })
 
-/** The same text to work on, in a document that shows and loads nothing. Its names and addresses are still as written. */
+/** Text from others to work on, in a document that shows and loads nothing. Its names and addresses are still as written. */
 export const harmlessPage = (html: string) => DOMPurify.sanitize(html, { ...rules, RETURN_DOM: true }) as HTMLElement

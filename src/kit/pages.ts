@@ -24,9 +24,9 @@ export interface PageSettings {
   quit?: true
   /** The page has nothing to show and needs no file. */
   blank?: true
-  /** Also for whoever hasn't logged in. */
+  /** Open to people without a login. */
   public?: true
-  /** Also for whoever has, but is yet to be admitted. */
+  /** Open to people who have logged in, but are yet to be admitted. */
   forNewcomers?: true
 }
 

@@ -10,7 +10,7 @@ import {
   tanksOf,
 } from './tanks'
 
-/** The same loads and draws, summed up by material, card, holder and supplier. */
+/** Loads and draws, summed up by material, card, holder and supplier. */
 export const cardStatistics: Feature = {
   operations: [
     post('v2/app/device/materialSummaryBaseData', call => {

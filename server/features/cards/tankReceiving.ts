@@ -103,7 +103,7 @@ const mustReceive = (call: MemberCall) => mustUse(call, 'project_receive_materia
 
 const tons = (loads: TankLoad[]) => ({ receive_ton: received(loads), ticket_ton: sum(loads.map(({ ticket }) => ticket)) })
 
-/** Those that a request names by their ids, in the projects that the caller sees. */
+/** The loads that a request names by their ids, in the projects that the caller sees. */
 function namedLoads(call: MemberCall) {
   mustReceive(call)
   const { state, person, params } = call

@@ -138,7 +138,7 @@ export const stockOf = (state: State, { id }: CardTank) => {
   return sum([received(state.tankLoads.filter(load => isHere(load) && !load.isJoined)), -drawn(state.cardDraws.filter(isHere))])
 }
 
-/** Those with tanks: the rest has no use for cards. */
+/** The projects with tanks: the others have no use for cards. */
 export const projectOptions = ({ state, person }: MemberCall) => projectsInView(state, person)
   .filter(project => tanksOf(state, project).length)
   .map(({ id, name }) => ({ id, name }))

@@ -121,7 +121,7 @@ const row = ({ number, kind, addedAt }: Device) => ({ DeviceID: number, DeviceTy
 export const devicesOf = (state: State, { id }: Pick<Company, 'id'>) => state.devices.filter(({ companyId }) => companyId === id)
 const jobsOf = (state: State, { id }: Device) => state.deviceJobs.filter(({ deviceId }) => deviceId === id)
 
-/** Those that serve the caller's projects or were registered by them; for whoever may see the company, all that it has. */
+/** What serves the caller's projects or was registered by them; for whoever may see the company, all that it has. */
 function devicesInView({ state, person }: MemberCall) {
   const projects = projectsInView(state, person).map(({ id }) => id)
   const own = may(state, person, 'viewCompany') ? devicesOf(state, companyOf(state, person)) : []

@@ -44,7 +44,7 @@ interface ExamPlan {
   projectId: number
   paperId: number
   workTypeIds: number[]
-  /** Also those who are there already, below this department; 0 for nobody. */
+  /** Whoever is already below this department must pass it, too; 0 for nobody. */
   forcedNodeId: number
 }
 

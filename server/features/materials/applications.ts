@@ -137,7 +137,7 @@ export const describeRequest = (state: State, { askedAt, projectId, remark, isBo
 export const showRequest = (state: State, request: MaterialRequest, isShown: (line: MaterialLine) => boolean) =>
   ({ ...describeRequest(state, request), detail: request.lines.filter(isShown).map(line => describeLine(state, line)) })
 
-/** Those of which something is shown, the newest first. */
+/** The requests of which something is shown, the newest first. */
 export const showRequests = (state: State, requests: MaterialRequest[], isShown: (line: MaterialLine) => boolean) =>
   requests.map(request => showRequest(state, request, isShown)).filter(({ detail }) => detail.length).reverse()
 
@@ -149,7 +149,7 @@ export function lineIn<Request extends { lines: MaterialLine[] }>(requests: Requ
 
 export const lineWith = (state: State, id: number) => lineIn(state.materialRequests, id)
 
-/** Also where somebody works in another place of the company by now. */
+/** Even if they work in another place of the company by now. */
 export const isSelf = (state: State, { identityId }: Person, personId: number) => one(state.persons, personId).identityId === identityId
 
 export const looksAfter = (state: State, person: Person, applicantId: number) =>

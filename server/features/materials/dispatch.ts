@@ -216,7 +216,7 @@ const namesOf = (state: State, { projectId, typeId }: { projectId: number; typeI
 
 const leftOf = (num: number, deals: Deal[]) => inUnits(deals.reduce((left, deal) => left - inThousandths(deal.num), inThousandths(num)))
 
-/** Those of the caller's company. */
+/** The dispatches of the caller's company. */
 function dispatchesFor(call: MemberCall) {
   mustUse(call, 'shenqingcailiaodiaodu')
   const { state, person } = call

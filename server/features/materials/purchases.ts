@@ -116,7 +116,7 @@ export const purchases: Feature = {
   ],
 }
 
-/** The same one is given once: whoever has got no answer sends it again. */
+/** A task is given once: whoever has got no answer sends it again. */
 export function giveTask(state: State, given: Omit<PurchaseTask, 'id' | 'isDone'> & { id?: number }) {
   const known = state.purchaseTasks.find(({ id }) => id === given.id)
   return known ? Object.assign(known, given) : state.add<PurchaseTask>(state.purchaseTasks, { ...given, isDone: false })

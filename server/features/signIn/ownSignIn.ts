@@ -96,7 +96,7 @@ export const ownSignIn: Feature = {
       if (signInsOfToday(state, user).some(({ end }) => !end)) throw new Refusal('您还没有签退，请先签退')
       const ids = params.numbers('typeid')
       const remark = params.text('workremark', '')
-      // Those that want to be described stand in the description already.
+      // Kinds of work that want to be described stand in the description already.
       const named = ids.map(id => one(state.workContents, id).name).filter(name => !remark.includes(name))
       chosenSteps(call, person, 3)
       state.add(state.signIns, {

@@ -38,7 +38,7 @@ export function removeKeysFromObject<T extends object, K extends keyof T>(record
 export const escapePUAChar = (text?: string | null) =>
   (text ?? '').replace(/[\uE000-\uF8FF]/g, sign => `\\u${sign.charCodeAt(0).toString(16).toUpperCase()}`)
 
-/** The same for every text within lists and records. */
+/** `escapePUAChar` for every text within lists and records. */
 export function deepEscapePUA<T>(value: T): T
 export function deepEscapePUA(value: unknown): unknown {
   if (typeof value === 'string') return escapePUAChar(value)

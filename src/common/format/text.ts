@@ -24,5 +24,5 @@ export const getPureTextFromHtml = (html: unknown) => decoded(textOf(html)
   .replace(/\n+/g, '\n'))
   .trim()
 
-/** The same in one line. */
+/** The text of HTML in one line. */
 export const removeHTMLTags = (html: unknown) => getPureTextFromHtml(html).replace(/\n/g, ' ')

@@ -7,5 +7,5 @@ export function objtourl(record?: unknown) {
   return joined(record, value => (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '')))
 }
 
-/** The same for plain values such as ids. */
+/** A record of plain values, such as ids, as the query of an address. */
 export const objToUrlParams = (record: object) => joined(record, String)

@@ -14,7 +14,7 @@ export interface SelectProps<Option extends object, Multiple extends boolean> {
   allowAll?: boolean
   /** A tap on the current option clears the choice. */
   clearable?: boolean
-  /** Also a short list can be searched. */
+  /** Even a short list can be searched. */
   search?: boolean
   /** Offers the searched text as a new option. */
   allowCreate?: boolean

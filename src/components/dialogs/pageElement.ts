@@ -17,7 +17,7 @@ export function usePatience() {
   const isBusy = () => page.value!.querySelector('input:focus:not([readonly]), textarea:focus')
     || [...page.value!.querySelectorAll('[role=dialog]')].some(dialog => dialog.getClientRects().length)
   return async () => {
-    // Also for a dialog that is just about to open.
+    // A dialog may just be about to open.
     do await wait(500)
     while (isBusy())
   }

@@ -29,7 +29,7 @@ export const mapOptionList = <T extends Option>(rows: readonly T[] | undefined, 
     ...Object.fromEntries(extraKeys.map(key => [key, row[key]])),
   })) as T[]
 
-/** The same for a tree, whose nodes keep all that they have. */
+/** Options in a tree, whose nodes keep all that they have. */
 export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]) =>
   regrow(nodes, (node, children) => ({ ...node, name: nameOf(node), ...(children && { children }) }))
 

@@ -23,7 +23,7 @@ export interface MediaItem {
   file?: unknown
 }
 
-/** The same item inside the control, with what its upload is doing. */
+/** An item inside the control, with what its upload is doing. */
 export interface UploadEntry extends MediaItem {
   key: number
   id: Id | null

@@ -182,7 +182,7 @@ export function useUploadQueue(settings: QueueSettings, report: QueueReports) {
       return Object.assign(before.splice(index, 1)[0]!, { type, remark, cover })
     })
     leave(before)
-    // Those of a draft set out once more, whether they had failed or were on their way when it was kept.
+    // Photos of a draft set out once more, whether they had failed or were on their way when it was kept.
     const unsent = items.value.filter((item, index) => item.error && list[index]!.status && !known.has(item))
     if (unsent.length) send(unsent)
     if (list.some(({ status }, index) => status && status !== toMediaItem(items.value[index]!).status)) tellPage()

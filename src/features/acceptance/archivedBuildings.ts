@@ -29,7 +29,7 @@ export function archivedIn(place: Place, building_id?: readonly Id[]): EditableS
   }
 }
 
-/** Those on which somebody works, to look at alone. */
+/** The buildings on which somebody works, to look at alone. */
 export function inProduction(place: Place): BuildingSource {
   const { listFloors } = archivedIn(place)
   return {

@@ -131,7 +131,7 @@ export function useDraft<Form extends object>(
     storage.set(name, { ...valuesOf(), person_id, kept_at: Date.now(), kept_in: TAB, untouched })
   }
   const valuesOf = () => Object.fromEntries(fields.map(field => [field, form[field]]))
-  /** Also where nobody watches the form, since its page has closed meanwhile. */
+  /** Once its page has closed, nobody watches the form. */
   function keepNow() {
     isChanged = true
     keep()

@@ -13,5 +13,5 @@ export function approverParams(project_id?: Id) {
   return { project_id, category, identities_id, person_id }
 }
 
-/** The same for the project in which the user works. */
+/** Who asks for a list, for the project in which they work. */
 export const ownApprover = () => approverParams(storedUser()?.project_id)

@@ -3,7 +3,7 @@ import { isSame } from '@/common/merge'
 /** What is told of a request, by its labels. */
 export type FactsOf = Record<string, string | number | null | undefined>
 
-/** The same with what no line can say, such as pictures and items. */
+/** What a page shows of a request: its facts, and what no line can say, such as pictures and items. */
 export type Shown = Record<string, FactsOf[string] | readonly unknown[]>
 
 /** A text that says more than fits into a question is read where it stands. */

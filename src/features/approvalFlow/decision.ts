@@ -27,7 +27,7 @@ export interface Decision {
   signature: string
 }
 
-/** The same with who comes next, for requests of the older kind. */
+/** A decision with who comes next, for requests of the older kind. */
 export interface DecisionAndNext extends Decision {
   next: ({ dayoff_id: Id } & Record<string, unknown>)[]
 }

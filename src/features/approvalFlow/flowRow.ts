@@ -9,7 +9,7 @@ export interface FlowRow {
   signature?: string
   /** With a word on what it is. */
   remark?: string
-  /** The same, read on a tap. */
+  /** A remark that a tap shows. */
   opinion?: string
   /** The viewer chooses the people of this step. */
   choice?: {

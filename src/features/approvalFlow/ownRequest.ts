@@ -31,7 +31,7 @@ export function actionsFor(request: OwnRequestRow) {
 /** Neither rejected nor withdrawn: an equal one would be a second. */
 export const isStanding = ({ status }: Pick<OwnRequestRow, 'status'>) => Number(status ?? 0) < 2
 
-/** Those that a new one joins: the older ones may be numbered by themselves. */
+/** Whether a new request joins it in one list: the older ones may be numbered by themselves. */
 export const isStandingNew = (request: OwnRequestRow) => isNew(request) && isStanding(request)
 
 /** What the applicant has written, without what the server says of the way that it takes. */

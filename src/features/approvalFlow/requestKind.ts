@@ -36,7 +36,7 @@ export interface ArvKind<Row extends Tickable> {
   groupsOf?(rows: readonly Row[]): Promise<FirstGenBatchGroup[]>
   /** Answers what is said then. */
   decide(rows: readonly Row[], decision: DecisionAndNext): Promise<string>
-  /** Else whoever refuses says why. */
+  /** Whether a remark must be written. Left out: only for a refusal. */
   needsRemark?(rows: readonly Row[], isAgreed: boolean): boolean
   /** What is decided about, where the person named in the row hasn't asked for it. */
   subjectOf?(row: Row): string

@@ -27,7 +27,7 @@ export const newCopies = (node: TemplateEntry, template: Template) => peopleAt(n
 
 export const peopleOf = (entry: TemplateEntry, template: Template) => peopleAt(nodeOf(entry), entry.area, template)
 
-/** Those who are set there; the list has no id while there is none. */
+/** The people who are set in a node; their list has no id while there is none. */
 export async function readPeople({ template, area, try_nodeid }: NodePeople): Promise<TryStaffList> {
   const { columns } = await readTemplate(template)
   const { send_list, staff_list, approver_type } = rowWith(try_nodeid, columns.flat().filter(({ p_data }) => !p_data))

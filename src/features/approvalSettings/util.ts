@@ -14,7 +14,7 @@ export function unwrapTreeData<Node>(data: unknown) {
   return list as Node[]
 }
 
-/** The same as for the trees of the organisation pages, after unwrapping. */
+/** A tree that may arrive within further lists, made like those of the organisation pages. */
 export const addTreeOriginId = (data: unknown) => addOriginIds(unwrapTreeData<OrgNode>(data))
 
 const nodesOf = (tree: OrgNode[]) => Array.from(walk(tree), ({ node }) => node)

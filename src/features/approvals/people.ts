@@ -46,7 +46,7 @@ interface Orders {
   serviceorders?: PeopleOrder[]
 }
 
-/** Those that wait, or in the second tab those that were decided. */
+/** The orders that wait, or in the second tab those that were decided. */
 export async function listOrders({ tab }: { tab: number }) {
   const ask = tab ? api.serviceOrderUserHistory : api.v2AppServiceOrderUserList
   return { rows: settingsOf(await ask<Orders>(ownApprover())).serviceorders ?? [] }
@@ -165,7 +165,7 @@ export class PartlyFailed extends Error {
 
 interface EntryStatus {
   text: string
-  /** The same among all requests; a newcomer's is counted in another way. */
+  /** The state that all requests have; a newcomer's is counted in another way. */
   status?: number
 }
 

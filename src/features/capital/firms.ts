@@ -7,7 +7,7 @@ export interface Firm {
   name: string
 }
 
-/** Those with which the company makes contracts. */
+/** The firms with which the company makes contracts. */
 export const listFirms = async () => numbered(listOf(await api.getcompany<Firm[]>()))
 export const addFirm = (name: string) => api.addfirm({ name })
 export const renameFirm = (id: number, name: string) => api.projectsettlementsavefirm({ id, name })

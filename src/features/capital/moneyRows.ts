@@ -9,7 +9,7 @@ import { deleteSettlement, readCapital, type StoredFile } from './capital'
 
 /** An amount of a form with its day and what proves it. */
 export interface MoneyRow {
-  /** None while the server doesn't have it. */
+  /** Missing while the server doesn't have the amount. */
   id?: Id
   time: string
   money: string

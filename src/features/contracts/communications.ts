@@ -70,7 +70,7 @@ type StoredEntry = {
   id: Id
   content?: string | null
   xfiles?: StoredPhoto[] | null
-  /** The same photos to look at. */
+  /** The photos once more, to look at. */
   xfile?: { thumb_url?: string; url?: string; tag?: string | null }[] | null
 } & { [name in SentPlaces]?: string | null } & { [name in SentPlaces as `${name}s`]?: SitePlace[] | null }
 

@@ -18,7 +18,7 @@ export interface DeviceContract {
   content?: string | null
 }
 
-/** The same, asked for by the company. */
+/** A device for which a company has asked. */
 export interface DeviceApplication extends DeviceContract {
   id: Id
   record_id: Id

@@ -43,7 +43,7 @@ export const readOwner = async (id: Id) => recordOf(await api.devicegroupone<Own
 type ListedDevice = Pick<Device, 'DeviceID'> & { status?: Numeric }
 type DeviceLists = Partial<Record<'online' | 'offline' | 'idle' | 'production', ListedDevice[] | null>>
 
-/** Those who lead a company see all that it has. */
+/** People who lead a company see all its devices. */
 const leadingRoles = [1, 7, 28]
 
 /** With the state in which the device's own page shows them: 2 at rest, 3 producing. */

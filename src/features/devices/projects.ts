@@ -7,13 +7,13 @@ interface JoinedProject extends ProjectListRow {
   Code: Id
 }
 
-/** Those in which the user takes part; the one where something is produced now stands out. */
+/** The projects in which the user takes part; the one where something is produced now stands out. */
 export async function listJoined({ status, search }: ProjectQuery) {
   const query = search ? { search, app_version: 1 } : { app_version: edition() }
   const rows = listOf(await api.getStaffOrderList<JoinedProject[]>({ status, ...query }))
   return { rows: rows.map(row => ({ ...row, is_yield: Number(row.is_yield) === 2 ? 2 : 0 })) }
 }
 
-/** Those that have devices to pay for. */
+/** The projects that have devices to pay for. */
 export const listWithCosts = async ({ status, search }: ProjectQuery) =>
   ({ rows: listOf(await api.deviceprojectgetlist<(ProjectListRow & { id: Id })[]>({ status, search, app_version: edition() })) })

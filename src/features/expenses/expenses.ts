@@ -111,7 +111,7 @@ export const readOlderClaim = async (id: Id, type?: Numeric) => recordOf(await a
 export const readOwnOlderClaim = async (id: Id) => recordOf(await api.v3ApprovalExpenseInfo<OlderExpense>({ id, source: 'detail' }))
 /** As the costs of a project list it. */
 export const readListedClaim = async (id: Id) => recordOf(await api.expenseinfo<OlderExpense>({ id }))
-/** The same without who may come next. */
+/** A claim without who may come next. */
 export const readClaimAlone = async (id: Id) => recordOf(await api.v2AppExpenseApprovalInfo<OlderExpense>({ id }))
 
 export async function readDeviceCost(id: Id): Promise<OlderExpense> {

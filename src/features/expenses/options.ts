@@ -96,5 +96,5 @@ export async function readBillingEntities() {
 export const addBillingEntity = async (name: string) => settingsOf(await api.billingEntityAdd<Named>({ ...identity(), name }))
 export const deleteBillingEntity = (id: Id) => api.billingEntityDel({ ...identity(), id })
 
-/** Those that can bear a cost. */
+/** The projects that can bear a cost. */
 export const listProjects = async () => listOf(await api.projectProject<Named[]>({ id: identity().identities_id }))

@@ -36,7 +36,7 @@ export const ownClaim: OwnKind<OwnClaim> = {
   },
 }
 
-/** Those of the older kind have a page of their own. */
+/** Claims of the older kind have a page of their own. */
 export const openClaim = ({ ID: id, try_recordid, ...claim }: OwnClaim) => (isNew(claim)
   ? openPage('/pages/user/approval/costArvDetailv2', { params: { id, try_recordid, isApplyUser: true } })
   : openPage('/pages/cost/costHisDetail', { id, costType: 1 }))

@@ -82,7 +82,7 @@ export function homeMenuTarget({ ImgName, childs }: MenuItem, context: MenuRoute
   return target && { route: target.route, params: target.params?.(context, childs ?? []) ?? {} }
 }
 
-/** The same as one plain text, the empty text for an unknown code. */
+/** The address that a menu entry opens, as one plain text; empty for an unknown code. */
 export function homeMenuRoute(item: MenuItem, context: MenuRouteContext) {
   const target = homeMenuTarget(item, context)
   if (!target) return ''

@@ -167,7 +167,7 @@ export function unsentKinds(form: JournalForm, sent = form.logType) {
 export function faultIn(form: JournalForm) {
   const { name, sections } = kindOf(form.logType)!
   const hasText = ({ text }: Section) => form[text].trim() !== ''
-  // Those that aren't up yet have a message of their own.
+  // Photos that aren't up yet have a message of their own.
   const hasMedia = ({ media }: Section) => media !== undefined && form[media].length > 0
   const needed = sections.find(({ isRequired }) => isRequired)
   if (!needed) {
@@ -208,7 +208,7 @@ export function toSend(form: JournalForm, part?: BuildingPart) {
   }
 }
 
-/** Also by a phone whose clock is wrong. */
+/** All days, even if the phone's clock is wrong. */
 const always = { start: '2000-01-01', end: '2099-12-31' }
 
 export const addJournal = addOnce('日志', {
@@ -224,7 +224,7 @@ export const addJournal = addOnce('日志', {
     return Object.fromEntries(Object.values(mediaLists).map(({ sent, stored }) =>
       [sent, photoIds(mediaIn(data, stored)).map(xfilesid => ({ xfilesid }))]))
   },
-  // None goes without photos, which belong to it alone.
+  // No journal goes without photos, which belong to it alone.
   showsEnough: true,
   filledIn: ['day_min', 'day_max', 'day_wind', 'day_weather', 'night_min', 'night_max', 'night_wind', 'night_weather', 'weather_alter'],
   change: ({ id }, sent) => api.worklogmodifypost({ ...sent, id }),

@@ -32,7 +32,7 @@ const cycles: Partial<Record<string, Cycle>> = {
   6: { isWhole: true },
 }
 
-/** Also of types that the company may add one day. */
+/** Types that the company may add one day have months. */
 export const cycleOf = (type: Id): Cycle => cycles[type] ?? { hasMonth: true }
 
 /** "第2周", "下旬"; nothing for a report that covers a whole month or year. */

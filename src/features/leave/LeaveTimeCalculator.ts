@@ -187,7 +187,7 @@ async function withHolidays(given: LeaveTimeOptions): Promise<LeaveTimeOptions> 
 /** The leave between two times, in hours. */
 export const calcLeaveDuration = async (options: LeaveTimeOptions) => durationOf(await withHolidays(options))
 
-/** The same in the days that people read: a morning and an afternoon are half a day each, however long. */
+/** The leave in the days that people read: a morning and an afternoon are half a day each, however long. */
 export const calcLeaveDisplayDays = async (options: LeaveTimeOptions) => displayDaysOf(await withHolidays(options))
 
 /** When a leave of so many days and hours ends; empty when it never does. */

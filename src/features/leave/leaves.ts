@@ -71,5 +71,5 @@ export const listCancellations = async (id?: Id) => listOf(await api.dayoffLeave
 
 /** An older one, for whoever has asked for it. */
 export const readOlderLeave = async (id: Id, type?: Numeric) => recordOf(await api.dayoffShow<Leave>({ id, ...(type && { type }) }))
-/** The same once it may have changed. */
+/** An older leave, once it may have changed. */
 export const readOlderLeaveAgain = async (id: Id) => recordOf(await api.v2dayoffshow<Leave>(id))

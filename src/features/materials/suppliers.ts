@@ -17,7 +17,7 @@ export interface Supplier {
 
 export const listSuppliers = async () => listOf(await api.materialsupportgetusersupport<Supplier[]>())
 
-/** Those of one material, from whom whoever has something bought may recommend one. */
+/** The suppliers of one material: whoever has it bought may recommend one of them. */
 export const listSuppliersOf = async (materialtype: Id | undefined) =>
   listOf(await api.materialsupportgetsupport<Supplier[]>({ materialtype }))
 

@@ -36,7 +36,7 @@ export const entriesOf = (contacts: Contact[]) =>
 
 const collator = new Intl.Collator('zh')
 
-/** Those without a name come last. */
+/** People without a name come last. */
 export const sortContactsList = (list: readonly ContactEntry[]) => [...list].sort((one, other) => {
   const [name, otherName] = [one.username.trim(), other.username.trim()]
   return name && otherName ? collator.compare(name, otherName) : Number(!name) - Number(!otherName)

@@ -32,11 +32,11 @@ type Row = ProjectListRow & { ID: number }
 export const listProjects = async ({ search, ...query }: ProjectQuery & PageQuery) =>
   rowsOf(await api.getprojectListV5<Row[]>({ ...query, app_version: useStore().userInfo.app_version, ...(search && { search }) }))
 
-/** Those that the user may change; the list comes whole. */
+/** The projects that the user may change; the list comes whole. */
 export const listOwnProjects = async ({ status, search }: ProjectQuery) =>
   ({ rows: listOf(await api.projectmodifylist<Row[]>({ status, search })) })
 
-/** Those that are being built. */
+/** The projects that are being built. */
 export const listBuiltProjects = async ({ search }: { search: string }) =>
   ({ rows: listOf(await api.materialdealapplygetall<(ProjectListRow & { id: number })[]>({ status: 1, search })) })
 
@@ -47,6 +47,6 @@ export interface NamedProject {
   proname: string
 }
 
-/** Those that are called exactly so. */
+/** The projects that are called exactly so. */
 export const listNamed = async (name: string) =>
   listOf(await api.projectgetproname<NamedProject[]>({ search: name })).filter(({ proname }) => proname === name)

@@ -22,7 +22,7 @@ interface Order {
 export function useEntryCode(order: Ref<Order>, isSettled: Ref<boolean>, visits: Ref<number>) {
   const code = shallowRef<{ image: string; title: string }>()
   const isMaking = shallowRef(false)
-  /** Also while the code still waits for the teams and trades: one made before would lack them. */
+  /** The code is being made, or waits for the teams and trades: one made before would lack them. */
   const isGenerating = computed(() => isMaking.value || !isSettled.value)
   const { left, start, clear } = useCountdown()
   const turns = latest()

@@ -71,7 +71,7 @@ export function useWorkTypes(
     // Nobody has chosen what only a failure has left.
     if (types.length && !mine.length) return
     keepChoice(place, mine)
-    // Also where it can't be saved.
+    // It holds here even where it can't be saved.
     saved.wage_config = mine
     const now = (await asked)?.find(({ id }) => id === saved.id)
     const choice = now ? merge({ began: stored.get(saved), mine, now: typesOf(now) }).merged : mine

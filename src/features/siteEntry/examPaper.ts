@@ -23,7 +23,7 @@ export interface Question {
 
 /** The labels chosen for each question of a paper, in the order of choosing. */
 export type Answers = string[][]
-/** The same by question, for another paper that may share some of them. */
+/** The chosen labels by question, for another paper that may share some of them. */
 export type KeptAnswers = Record<string, string[]>
 
 const kinds: Record<number, [Kind, string]> = { 1: ['single', '单选题'], 2: ['multiple', '多选题'], 3: ['judge', '判断题'] }

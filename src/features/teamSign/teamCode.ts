@@ -6,7 +6,7 @@ import { tempFile } from '@/kit/files'
 
 /** The code on which a leader's crew signs in. */
 export interface TeamQrInfo {
-  /** None while there is no code. */
+  /** The picture of the code, once there is one. */
   qr_base64?: string
   business_name?: string
   need_signature?: Numeric

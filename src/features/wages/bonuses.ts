@@ -80,7 +80,7 @@ export const decisionText = ({ Status }: BonusRow) => ['待审批', '已同意',
 export const payoutText = ({ Status, a_status }: BonusRow) =>
   (requestStatusOf(Status) === 1 ? { '2': '已发放', '-1': '已拒绝' }[String(a_status)] ?? '待发放' : '-')
 
-/** Those that the user has got. */
+/** The bonuses that the user has got. */
 export const listGotten = async () => listOf(await api.awardpayawarduserlist<BonusRow[]>())
 
 interface WaitingBonus extends BonusRow, Tickable {

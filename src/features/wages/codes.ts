@@ -6,7 +6,7 @@ export const salaryGroups = salaryTypes.map((name, id) => ({ id, name }))
 /** In the order in which forms offer them. */
 export const salaryChoices = [2, 1, 0, 3].map(id => salaryGroups[id]!)
 
-/** Whoever is paid by the day or by the hour gets none. */
+/** Only people who are paid by the month or year get any. */
 export const hasAllowances = (type: unknown) => [0, 3].includes(Number(type))
 export const isHourly = (type: unknown) => Number(type) === 2
 

@@ -142,7 +142,7 @@ export function payFacts(request: PayRequest) {
   }
 }
 
-/** The same with all that its own page tells, as `WageRecord` takes it. */
+/** A pay with all that its own page tells, as `WageRecord` takes it. */
 export const payRecord = (request: PayRequest) => ({
   request,
   facts: { 调薪日期: dateOf(request), ...payFacts(request), 审批意见: request.sa_remark },
