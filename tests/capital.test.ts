@@ -22,7 +22,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await row(top, '合同金额').getByRole('textbox').fill('1200000.5')
   await tap(top, '确定')
   await page.getByText('关闭', { exact: true }).click()
-  await expect(top.getByText('￥ 1,200,000.5')).toBeVisible()
+  await expect(top.getByText('￥ 1200000.5')).toBeVisible()
 
   await top.getByText('投标保证金').click()
   const bond = page.locator('.van-dialog', { hasText: '投标保证金' })

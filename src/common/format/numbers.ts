@@ -22,7 +22,7 @@ export function formatMoney(amount: unknown) {
 
 /** The parts of amounts that can't be read at a glance, the first digits, then three each. Years are none. */
 export const inThrees = (text: string) =>
-  text.replace(/(^|[^\d.,])(\d{4,})(?![\d年:-])/g, (_, before: string, digits: string) => before + digits.replace(/\B(?=(\d{3})+$)/g, '\0')).split('\0')
+  withoutCommas(text).replace(/(^|[^\d.,])(\d{4,})(?![\d年:-])/g, (_, before: string, digits: string) => before + digits.replace(/\B(?=(\d{3})+$)/g, '\0')).split('\0')
 
 /** What has a currency or is called money; other figures are numbers of people and things. */
 export const isMoney = (label: string, text: unknown) => /^￥|元$/.test(String(text)) || /(费用|工资|单价|总价|[日月]补)$|金额/.test(label)
