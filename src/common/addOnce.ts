@@ -23,15 +23,16 @@ interface Form {
   seen: Record<string, { rows?: object[]; looking?: Promise<object[]> }>
 }
 
-const forms = new Map<number | undefined, Form>()
-function formOn(page?: number) {
+const forms = new WeakMap<object, Form>()
+/** What is sent before any page is open shares one. */
+function formOn(page: object = forms) {
   const form = forms.get(page) ?? { seen: {} }
   forms.set(page, form)
   return form
 }
 
 /** The draft of a page's form goes once its record has been made, and remembers what has been sent of it. */
-export const followDraft = (page: number, form: Omit<Form, 'seen'>) => Object.assign(formOn(page), form)
+export const followDraft = (page: object, form: Omit<Form, 'seen'>) => Object.assign(formOn(page), form)
 
 /** What a form makes, for its draft. */
 export interface Making {
