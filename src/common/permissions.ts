@@ -45,7 +45,9 @@ async function ask(names: PermissionName[], purpose: string) {
   const refused = names.filter(name => !answers?.[name])
   if (!refused.length) return true
   // A phone that has been told no twice never asks again.
-  const text = `${labels(refused)}权限获取失败，请在系统设置中允许`
+  // The rough position alone looks allowed there.
+  const exactly = refused.includes('ACCESS_FINE_LOCATION') ? '使用精确位置' : ''
+  const text = `${labels(refused)}权限获取失败，请在系统设置中允许${exactly}`
   if (!answers) showToast('请求权限失败')
   else if (await askModal({ text, confirmText: '去设置' })) await openAppSettings()
   return false

@@ -57,7 +57,8 @@ const beginFlows = (owner: SettingsOwner) => api.orgTempFirmInitial({
 
 async function listTypes(owner: SettingsOwner) {
   const answer = await api.orgTempFirmMenu<Record<string, ApprovalSettingsItem[]>>(placeOf(owner))
-  return Object.entries(recordOf(answer)).map(([group, items = []]) => ({
+  // A field beside the groups is none of them.
+  return Object.entries(recordOf(answer)).filter(([, items]) => Array.isArray(items)).map(([group, items]) => ({
     group,
     title: ApprovalProcessGroup[group],
     items: items.map(item => ({ ...item, list: item.list ?? [], icon: icons[item.type] && picture(icons[item.type]!) })),

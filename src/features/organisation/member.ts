@@ -2,9 +2,10 @@ import { listOf, recordOf, settingsOf, type Id } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import type { Answer } from '@/common/request'
+import { findNode } from '@/common/tree'
 import { storage } from '@/kit/storage'
 import { OrgType, type OrgNode } from './orgNode'
-import { addTreeOriginId, expandPositionHolders, findNodeById, setTreeDisabledByUser } from './OrgTreeOps'
+import { addTreeOriginId, expandPositionHolders, setTreeDisabledByUser } from './OrgTreeOps'
 import { readTree } from './structure'
 import { CHOSEN_PROJECT } from './useOrgPlace'
 
@@ -76,7 +77,7 @@ export async function resolveMemberParent({ person_id, template_id, identities_i
 /** Whoever stands in a department or post under this number, which may be another one than the tree's own. */
 async function findMember({ node_id, org_type, mobile }: OrgMember) {
   const { list } = await readTree({ type: org_type, projectId: Number(storage.get(CHOSEN_PROJECT)) || 0 })
-  const node = findNodeById(expandPositionHolders(list), Number(node_id))
+  const node = findNode(expandPositionHolders(list), ({ id }) => Number(id) === Number(node_id))
   return node?.children?.find(({ isUser, mobile: other }) => isUser && other === mobile)
 }
 

@@ -154,7 +154,7 @@ export function saveOlderProject(form: Awaited<ReturnType<typeof startEdit>>, te
     status,
     starttime,
     endtime,
-    part_category_value: record.part_category_value,
+    part_category_value: record.part_category_value ?? [],
   })
 }
 
