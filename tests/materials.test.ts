@@ -54,6 +54,14 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await page.getByText('关闭', { exact: true }).click()
   expect(server.state.receipts.at(-1)).toMatchObject({ num: 19.5, photos: [{ caption: '' }, { caption: '扎丝外包装' }] })
 
+  // Nobody signs for it twice unnoticed.
+  await tap(top, '去签收')
+  await fillIn(top, { 请输入数量: '19.5' })
+  await tap(top, '确 定')
+  await expect(page.getByText('已签收19.5，再签收19.5超过发货数量')).toBeVisible()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await page.goBack()
+
   await tap(top, '收料完成')
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await tap(top, '签收记录')
