@@ -28,6 +28,8 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await top.getByRole('button', { name: '确定' }).click()
   await expect(top.getByText('已选1个部门')).toBeVisible()
 
+  // What stood there before has been looked up by now, also for a form that was loaded anew below another page.
+  server.fail('v5/notice/list', { delay: 500 })
   server.fail('v5/notice/addPost', { isLost: 'answer', body: { message: '网关超时' }, httpStatus: 504 })
   await top.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('网关超时')).toBeVisible()

@@ -1,7 +1,8 @@
+import { hasInjectionContext } from 'vue'
 import { askModal, chooseAction, showToast } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { networkType } from '@/kit/network'
-import { thisPage } from '@/kit/pages'
+import { thisPage, usePage } from '@/kit/pages'
 import type { Id, PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
@@ -271,7 +272,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
   return Object.assign(add, making, {
     /** For the setup of its form, told what `list` has to know: sees what is there already, which spares the user questions. */
     lookAhead(known: Partial<Sent> = {}) {
-      look(formOn(thisPage().id), known as Sent)
+      // After a reload another page may lie over that of the form.
+      look(formOn(hasInjectionContext() ? usePage().id : thisPage().id), known as Sent)
       return making
     },
   })
