@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { drawSignature } from './entry'
-import { choosePhotos, fillIn, pick, press, row, tap } from './forms'
+import { fillIn, pick, press, row, sendPhotos, tap } from './forms'
 
 const { administrator, manager, worker } = accounts
 
@@ -11,6 +11,8 @@ test('a labour contract is signed, agreed to and stamped', async ({ page, server
   await tap(top, '签字')
   await drawSignature(page, top)
   contract.memo = '工资按日结算'
+  // Whoever signs anew before the page has come again isn't told twice.
+  server.fail(`v2/covenant/contractInfo/${contract.id}`, { delay: 1000 }, 3)
   await tap(top, '提交')
   await page.getByText('现为工资按日结算').waitFor()
   await page.getByRole('button', { name: '知道了' }).click()
@@ -35,7 +37,7 @@ test('a labour contract is signed, agreed to and stamped', async ({ page, server
 
   await signIn(administrator, '/pages/notice/index/index?isMessage=1')
   await top.getByText('合同待盖章').click()
-  await choosePhotos(top, ['stock-taking', 'safety-month'])
+  await sendPhotos(top, ['stock-taking', 'safety-month'])
   await expect(top.getByRole('button', { name: '查看第2项' })).toBeVisible()
   await tap(top, '上传盖章')
   await page.getByRole('button', { name: '确定', exact: true }).press('Enter')
@@ -62,7 +64,7 @@ test('a contract on paper is put into the archive and found there again', async 
     await expect(row(top, date)).toContainText('2026-12-16')
     await expect(top.getByRole('button', { name: '确认' })).toHaveCount(0)
   }
-  await choosePhotos(top, ['stock-taking'])
+  await sendPhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
   await tap(top, '确定')
   await expect(page.getByText('添加成功')).toBeVisible()
@@ -77,12 +79,12 @@ test('a contract on paper is put into the archive and found there again', async 
   await tap(top, '删除')
   await expect(page.getByText('确认要删除周大勇（续）的无固定期限劳动合同吗？')).toBeVisible()
   await context.setOffline(true)
-  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
   await expect(page.getByText('请检查您的网络状况').first()).toBeVisible()
   await expect(page.getByText('删除成功')).toBeHidden()
   await context.setOffline(false)
   await tap(top, '删除')
-  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
   await expect(page.getByText('删除成功')).toBeVisible()
   await expect(top.getByText('周大勇')).toBeHidden()
 })
@@ -112,7 +114,7 @@ test('what was agreed with a client is written down, changed and exported', asyn
   await top.getByRole('option', { name: '夹层' }).click()
   await press(top, '确定')
   await fillIn(top, { 请输入详细做法: '梁底加挂网' })
-  await choosePhotos(top, ['stock-taking'])
+  await sendPhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '查看第1项' })).toBeVisible()
   // Somebody else is quicker, and then the answer is lost.
   server.state.communications.push({ ...last(), id: 1, code: '013' })
@@ -167,7 +169,7 @@ test('what was written about one project goes into the record of no other', asyn
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(row(top, '项目名称')).toContainText('云栖苑')
   await moveOn()
-  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
   await expect(row(top, '项目名称')).toContainText('胜辛路')
   await expect(text).toHaveValue('')
 })

@@ -20,6 +20,15 @@ export async function choosePhotos(top: Locator, names: string[], button = 'é€‰æ
   await (await chooser).setFiles(names.map(name => `server/files/adverts/${name}.jpg`))
 }
 
+/** Until they are up: a form that is submitted earlier asks to wait for them. */
+export async function sendPhotos(top: Locator, names: string[]) {
+  let missing = names.length
+  const areUp = top.page().waitForResponse(answer =>
+    Boolean(answer.request().headers()['content-type']?.startsWith('multipart/')) && !--missing)
+  await choosePhotos(top, names)
+  await (await areUp).finished()
+}
+
 export async function pick(top: Locator, label: string, option: string) {
   await row(top, label).click()
   await top.getByRole('option', { name: option }).click()
