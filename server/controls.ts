@@ -54,7 +54,12 @@ export function createControls() {
   }
 }
 
-async function meet({ delay, isLost, body, httpStatus }: Trouble, c: Context<Env>, next: () => Promise<void>) {
+/** What the app asks for beside a request whose answer gets lost comes first, however much else the computer has to do. */
+const HEAD_START_MS = 100
+
+async function meet(
+  { isLost, delay = isLost === 'answer' ? HEAD_START_MS : 0, body, httpStatus }: Trouble, c: Context<Env>, next: () => Promise<void>,
+) {
   await (typeof delay === 'number' ? new Promise(resolve => setTimeout(resolve, delay)) : delay)
   const socket = c.env?.incoming?.socket
   if (isLost === 'answer') await next()

@@ -86,7 +86,7 @@ test('parts of two buildings are never accepted together, nor what has been dele
   await top.getByText('1区段').click()
   for (const name of ['1施工段', '2施工段', '3施工段']) await part(top, name).click()
   await top.getByText('2区段').click()
-  await part(top, '1施工段').last().click()
+  await part(top, '1施工段').nth(1).click()
   await expect(page.getByText('当前选择跨越层级部位，之前选择将被清空')).toBeVisible()
   await page.getByRole('button', { name: '取消' }).click()
 

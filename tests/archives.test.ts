@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { tapAgain } from './fingers'
-import { choosePhotos, fillIn, row } from './forms'
+import { fillIn, row, sendPhotos } from './forms'
 
 const { administrator, manager } = accounts
 
@@ -26,7 +26,7 @@ test('what was accepted is archived with its photos, taken up again for the next
   const archive = top.getByRole('button', { name: '归档', exact: true })
   await archive.click()
   await expect(page.getByText('钢筋隐蔽工程需要上传2张图片')).toBeVisible()
-  await choosePhotos(top, ['quick-entry', 'quick-entry'])
+  await sendPhotos(top, ['quick-entry', 'quick-entry'])
   await fillIn(top, { 请输入拍摄人: '李大山' })
   await row(top, '验收时间').first().click()
   await top.getByRole('dialog').getByRole('button', { name: '确认' }).click()

@@ -184,7 +184,7 @@ test('each settlement is entered once, whatever became of the answer, and a coll
   await add('7')
   await sendInVain()
   await top.getByRole('button', { name: '删除' }).last().click()
-  await page.getByRole('button', { name: '确定', exact: true }).last().click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().click()
   await expect.poll(settled).toEqual([555, 555, 1000, 88888])
 
   await add('2000')

@@ -1,5 +1,5 @@
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, pickDate, row, tap } from './forms'
+import { fillIn, pick, pickDate, row, sendPhotos, tap } from './forms'
 
 const { manager, operator, worker } = accounts
 
@@ -169,7 +169,7 @@ test('whoever runs the service sells, lets and reviews devices, and is asked bef
   await pick(top, '设备类型', 'Mervolt')
   await fillIn(top, { 请输入设备编号: 'MV-4001' })
   await pick(top, '所属公司', '上海砺行建筑劳务有限公司')
-  await choosePhotos(top, ['stock-taking'])
+  await sendPhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()
   await tap(top, '确定')
   await expect(top.locator('.card').first()).toContainText('MV-4001')

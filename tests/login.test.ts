@@ -187,7 +187,7 @@ test('a form that the end of the session has closed can be gone on with', async 
 
 test('an export that finds the session ended leads to the login page', async ({ page, server, signIn, top }) => {
   await signIn(accounts.administrator, '/pages/project/capital/seeCapital')
-  await expect(top.getByRole('button', { name: '导出报表' })).toBeVisible()
+  await expect(top.getByRole('row', { name: /胜辛路/ })).toBeVisible()
   server.expireSession(accounts.administrator.phone)
   await tap(top, '导出报表')
   await expect(page.getByText('登录过期，请重新登录')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, row, tap } from './forms'
+import { choosePhotos, fillIn, pick, row, sendPhotos, tap } from './forms'
 
 const { administrator, buyer, foreman, manager } = accounts
 
@@ -48,7 +48,7 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await page.getByPlaceholder('请简洁说明一下图片说明').fill('扎丝外包装')
   await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
   await top.getByRole('button', { name: '删除第1项' }).click()
-  await page.getByRole('button', { name: '确定', exact: true }).last().click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().click()
   await expect(top.getByRole('button', { name: '删除第3项' })).toBeHidden()
   await tap(top, '确 定')
   await page.getByText('关闭', { exact: true }).click()
@@ -558,7 +558,7 @@ test('the older way leads from a dispatch over its purchase and order to what ha
   await expect(page.getByText('暂无凭证')).toBeVisible()
   await tap(top, '验收')
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
-  await choosePhotos(top, ['stock-taking'])
+  await sendPhotos(top, ['stock-taking'])
   await tap(top, '确定')
   await page.locator('.van-dialog').getByText('确定').click()
   await expect(top.getByText('已验收')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
-import { choosePhotos, fillIn, pick, row } from './forms'
+import { choosePhotos, fillIn, pick, row, sendPhotos } from './forms'
 
 const { administrator, manager, worker } = accounts
 
@@ -136,7 +136,7 @@ test('feedback goes without a failed photo only when its writer agrees, and its 
   await page.getByText('功能问题').click()
   await page.getByLabel('我要反馈').fill('水印照片的时间不对')
   server.fail('workprocesslist/upload', '照片看不清，请重拍')
-  await choosePhotos(top, ['safety-month', 'stock-taking'])
+  await sendPhotos(top, ['safety-month', 'stock-taking'])
   await expect(page.getByText('点击重试')).toBeVisible()
   await expect.poll(() => server.state.files.length).toBeGreaterThan(1)
   await submit.click()

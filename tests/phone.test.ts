@@ -159,7 +159,7 @@ test('a picture that was saved from the app stays in the album once it has been 
   await take(top, native, '从相册选择', picture!)
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()
   await tap(top, '删除第1项')
-  await page.getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeHidden()
   await take(top, native, '从相册选择', picture!)
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()

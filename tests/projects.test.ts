@@ -6,7 +6,7 @@ const { administrator, manager } = accounts
 const name = '青溪里&A#3%楼'
 
 const cell = (top: Locator, title: string) => top.locator('.van-cell', { hasText: title }).first()
-const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).last().click()
+const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
 
 async function chooseFirm(top: Locator, unit: string, firm: string) {
   await cell(top, unit).click()

@@ -3,7 +3,7 @@ import { accounts, expect, test } from './app'
 
 const { administrator, manager, foreman, applicant } = accounts
 
-const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).last().click()
+const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
 
 test('a manager finds somebody by name and gives them another project', async ({ page, server, signIn, top }) => {
   const ownProjects = async () => {
