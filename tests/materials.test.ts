@@ -54,11 +54,13 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await page.getByText('关闭', { exact: true }).click()
   expect(server.state.receipts.at(-1)).toMatchObject({ num: 19.5, photos: [{ caption: '' }, { caption: '扎丝外包装' }] })
 
-  // Nobody signs for it twice unnoticed.
+  // Nobody signs for it twice unnoticed, though it was signed for while they were typing.
+  const receipt = server.state.receipts.pop()!
   await tap(top, '去签收')
   await fillIn(top, { 请输入数量: '19.5' })
+  server.state.receipts.push(receipt)
   await tap(top, '确 定')
-  await expect(page.getByText('已签收19.5，再签收19.5超过发货数量')).toBeVisible()
+  await expect(page.getByText('发货数量20，还有0.5未签收，本次签收19.5')).toBeVisible()
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await page.goBack()
 
@@ -217,6 +219,14 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   await pick(top, '指定采购人', buyer.name)
   await expect(top.getByRole('option')).toHaveCount(0)
   await pick(top, '参考供应商', '上海砾石建材有限公司')
+  // It is corrected meanwhile.
+  const { lines: [wish] } = server.state.purchaseRequests.at(-1)!
+  wish!.num = 3
+  await tap(top, '确 定')
+  await expect(page.getByText('申请数量已改为3，本次采购20')).toBeVisible()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  expect(server.sent('buyapply/check')).toHaveLength(0)
+  wish!.num = 30
   // The agreement stands, and its card leads back to the buyer.
   server.fail('buyapply/check', { isLost: 'answer' })
   await tap(top, '确 定')

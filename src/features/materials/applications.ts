@@ -2,9 +2,11 @@ import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { glance } from '@/common/request'
 import { storedUser } from '@/features/account/userRecord'
 import { openPage } from '@/kit/pages'
-import { requestOnce, type LineRecord, type LineRequestKind, type MaterialRequest, type RequestHistory } from './requests'
+import { leftOf } from './price'
+import { confirmAmount, requestOnce, type LineRecord, type LineRequestKind, type MaterialRequest, type RequestHistory } from './requests'
 import { captionedFields, voucherFields, type Voucher, type VoucherForm } from './vouchers'
 
 const history: RequestHistory = {
@@ -81,9 +83,16 @@ interface AmountForm {
 }
 
 export const signFor = addOnce('签收', {
-  toSend: ({ id, sid, type }: DeliveryAddress, form: AmountForm) =>
-    ({ id, sid, type, num: form.num, ...captionedFields(form.voucher) }),
-  send: api.applyreceivingadd,
+  toSend: ({ id, sid, type }: DeliveryAddress, form: AmountForm, delivered?: Numeric) =>
+    ({ id, sid, type, delivered, num: form.num, ...captionedFields(form.voucher) }),
+  // Somebody may have signed for it already.
+  send: async ({ delivered, ...sent }) => {
+    const { id, sid, type, num } = sent
+    const receipts = await glance(() => listReceipts({ id, sid, type }))
+    const left = Math.max(leftOf(delivered, receipts), 0)
+    if (Number(num) > left) await confirmAmount(`发货数量${delivered}${receipts ? `，还有${left}未签收` : ''}`, '签收', num)
+    return api.applyreceivingadd(sent)
+  },
   list: ({ id, sid, type }) => listReceipts({ id, sid, type }),
   counts: ({ username }) => username === storedUser()?.Name,
   showsEnough: true,

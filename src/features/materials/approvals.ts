@@ -5,11 +5,10 @@ import { api } from '@/common/api'
 import { glance, quietly } from '@/common/request'
 import { isOwn } from '@/features/account/userRecord'
 import { isAgreed, isPending } from '@/features/approvalFlow/requestStatus'
-import { askModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { leftOf, toTwoDecimals } from './price'
-import { isMaterialManager, personNamed, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
+import { confirmAmount, isMaterialManager, personNamed, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
 interface LineToDecide extends MaterialLine {
@@ -78,10 +77,8 @@ export function wantedText(line: Supplied) {
 export async function checkMissing(id: Id, num: Numeric, action: '发货' | '采购') {
   const line = await glance(() => readApplication(id))
   const missing = line && Math.max(missingOf(line), 0)
-  if (missing !== undefined && Number(num) <= missing) return line
   const known = line ? `申请数量${line.num}，还缺${missing}` : '没有查到现在还缺多少，同事可能已经处理'
-  const text = `${known}，本次${action}${num}。`
-  if (!await askModal({ text, confirmText: `仍然${action}` })) throw new Error('No more is supplied than is missing')
+  if (missing === undefined || Number(num) > missing) await confirmAmount(known, action, num)
   return line
 }
 

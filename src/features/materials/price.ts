@@ -1,6 +1,5 @@
 import type { Numeric } from '@/common/answers'
 
-
 /** An amount with what one unit and all of it cost. One of the two is typed, the other follows. */
 export interface PriceForm {
   num: string

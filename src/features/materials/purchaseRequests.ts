@@ -5,13 +5,14 @@ import { api } from '@/common/api'
 import { glance } from '@/common/request'
 import { ownDraft } from '@/features/account/useDraft'
 import { isAgreed } from '@/features/approvalFlow/requestStatus'
-import { askModal } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { checkMissing, hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
-import { personNamed, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode } from './requests'
+import {
+  confirmAmount, personNamed, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode,
+} from './requests'
 import type { Voucher } from './vouchers'
 
 const history: RequestHistory = {
@@ -84,10 +85,8 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
 /** Where only the first succeeds, both are sent again. */
 export async function agreeToPurchase({ id, num, materialtypename }: MaterialToBuy, form: BuyerForm) {
   const now = await glance(() => readArrival(id))
-  if (now && Number(now.num) !== Number(num)) {
-    const text = `申请数量已改为${now.num}，本次采购${form.price.num}。`
-    if (!await askModal({ text, confirmText: '仍然采购' })) throw new Error('Another amount is asked for')
-  }
+  const isChanged = now && Number(now.num) !== Number(num)
+  if (isChanged && Number(now.num) !== Number(form.price.num)) await confirmAmount(`申请数量已改为${now.num}`, '采购', form.price.num)
   await checkArrival({ id, status: 1, remark: form.remark }).catch(failure => {
     if (failure instanceof TransportError) form.isAgreed ||= 'perhaps'
     throw failure

@@ -4,6 +4,7 @@ import { api } from '@/common/api'
 import { isOwn, storedUser } from '@/features/account/userRecord'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { olderColor, requestStatus } from '@/features/approvalFlow/requestStatus'
+import { askModal } from '@/kit/feedback'
 
 /** One material of a request. It is decided, delivered and bought by itself. */
 export interface MaterialLine {
@@ -25,6 +26,12 @@ export interface MaterialRequest<Line extends MaterialLine = MaterialLine> {
 
 /** Whoever looks after the company's materials hands them out or has them bought, and may change how much was asked for. */
 export const isMaterialManager = () => [1, 14].includes(Number(storedUser()?.TypeID))
+
+/** An amount that doesn't fit what is known by now goes out only if the user means it. */
+export async function confirmAmount(known: string, action: string, num: Numeric) {
+  const isMeant = await askModal({ text: `${known}，本次${action}${num}。`, confirmText: `仍然${action}` })
+  if (!isMeant) throw new Error('The user sends another amount')
+}
 
 /** The colour of a word about it. */
 export const statusColor = (status: unknown) => requestStatus(status).color
