@@ -2,7 +2,6 @@ import { addOnce } from '@/common/addOnce'
 import { recordOf, rowsOf, type Id, type Named, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { toNumber } from '@/common/format'
-import { withTimeout } from '@/common/timing'
 import { openPage } from '@/kit/pages'
 import { beginPrice, leftOf, priceFields, type PriceForm } from './price'
 import { typeNamed } from './requests'
@@ -56,10 +55,7 @@ interface TaskRecord extends PurchaseTask {
   buy?: Purchase[] | null
 }
 
-export const readTask = async (id?: Id, loading = {}) => recordOf(await api.buyapplybuy<TaskRecord>({ id }, loading))
-/** Where there is hardly any reception, what a list has told of it must do. */
-export const readInTime = (task: PurchaseTask): Promise<TaskRecord> =>
-  withTimeout(readTask(task.id, { isSilent: true }), 3000, 'task timeout').catch(() => task)
+export const readTask = async (id?: Id) => recordOf(await api.buyapplybuy<TaskRecord>({ id }))
 export const closeTask = (id: Id) => api.buyapplyover({ id })
 
 export const isClosed = ({ status }: PurchaseTask) => Number(status) === 3
