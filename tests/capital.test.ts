@@ -117,12 +117,22 @@ test('an invoice is dated today, also overnight, and keeps that when its photo c
   await expect(row(top, '日期')).toContainText('2026-12-17')
 })
 
-test('what is typed while the photo of an invoice goes up stays, and the photo tells the rest', async ({ server, signIn, top }) => {
+test('what is typed while the photo of an invoice goes up stays, and the photo tells the rest', async ({ page, server, signIn, top }) => {
   await signIn(financier, `/pages/project/capital/addInvoice?id=${server.state.settlements[0]!.id}`)
   server.fail('workprocesslist/upload', { delay: 1000 })
   await choosePhotos(top, ['quick-entry'])
   await row(top, '发票金额').getByRole('textbox').fill('88888')
   await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('03315582')
+  await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('88888')
+
+  // So it does with the next photo, after an interruption, too.
+  await page.reload()
+  await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('88888')
+  await top.getByRole('button', { name: '删除第1项' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).click()
+  server.fail('projectsettlement/getinvoiceimg', { body: { status: 1000, data: { data: { 发票号码: '2', 发票金额: '2' } } } })
+  await choosePhotos(top, ['quick-entry'])
+  await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('2')
   await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('88888')
 })
 

@@ -40,10 +40,13 @@ export const readInvoice = async (sid: Id, id: Id) => rowWith(id, (await listInv
 export const deleteInvoice = ({ id }: Invoice) => api.projectsettlementdelinvoice({ id })
 
 export const photoAddress = api.workprocesslistUpload
-/** What the server has read from a photo. */
+/** What a photo tells of an invoice. */
+export const readingOf = (content?: Read | null) =>
+  content && { content, code: content.发票号码 ?? '', money: content.发票金额 ?? '' }
+/** Read by the server, with the date. */
 export async function readInvoicePhoto(id: Id) {
   const { date, data } = recordOf(await api.projectsettlementgetinvoiceimg<{ date?: string; data?: Read | null }>({ id }))
-  return { time: date ?? '', ...(data && { content: data, code: data.发票号码 ?? '', money: data.发票金额 ?? '' }) }
+  return { time: date ?? '', ...readingOf(data) }
 }
 
 export interface InvoiceForm extends Pick<Invoice, 'sid' | 'code' | 'time' | 'money' | 'remark' | 'img'> {
