@@ -97,11 +97,19 @@ test('a row that new ones have pushed to the next page stays, for somebody may b
   await asks[1]!.answer(named('c', 'b'), 3)
   expect(rows()).toBe('b,a')
   await asks[2]!.answer(named('c', 'b', 'a'), 3)
-  expect([asks[2]!.pagesize, rows()]).toEqual([4, 'c,b,a'])
-  // Where the list ends before it, it is gone.
+  expect([asks[2]!.pagesize, rows()]).toEqual([3, 'c,b,a'])
+  // So many have come that none of them is on the first page.
   thisPage().isOutdated()
-  await asks[3]!.answer(named('c', 'b'), 2)
-  expect([asks.length, rows()]).toEqual([4, 'c,b'])
+  await asks[3]!.answer(named('g', 'f', 'e', 'd'), 8)
+  await asks[4]!.answer(named('g', 'f', 'e', 'd', 'c', 'b', 'a', 'z'), 8)
+  expect([asks[4]!.pagesize, rows()]).toEqual([8, 'g,f,e,d,c,b,a,z'])
+  // Where another follows, or the list ends, it is gone.
+  thisPage().isOutdated()
+  await asks[5]!.answer(named('g', 'f', 'e', 'd', 'c', 'b', 'y', 'x'), 9)
+  expect(rows()).toBe('g,f,e,d,c,b,y,x')
+  thisPage().isOutdated()
+  await asks.at(-1)!.answer(named('g'), 1)
+  expect(rows()).toBe('g')
 })
 
 test('whoever comes back to an empty list can use the page at once', async () => {
