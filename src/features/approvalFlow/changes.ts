@@ -20,5 +20,5 @@ export const changesIn = (shown: Shown, now: Shown) => [...new Set([...Object.ke
   const [before, after] = [textOf(shown[label]), textOf(now[label])]
   if (isSame(before, after)) return []
   const isLine = !Array.isArray(shown[label] ?? now[label]) && before.length + after.length <= LONGEST
-  return isLine ? `${label}：${before || '无'}，现为${after || '无'}` : `${label}已修改`
+  return isLine ? `${label}：${before.replace(/。$/, '') || '无'}，现为${after || '无'}` : `${label}已修改`
 })

@@ -25,10 +25,9 @@ interface ToDecide<Row> {
 
 /**
  * While somebody writes or signs, what they decide about is read again, so that nobody waits for it in the end: ever more
- * seldom, since it may be a list of hundreds and the phone laid aside.
+ * seldom, since the phone may be laid aside, and it may be a list of hundreds on a line that must carry the decision, too.
  */
-const FIRST_PAUSE = 4000
-const FRESH = 5000
+const SHORTEST_PAUSE = 4000
 const LONGEST_PAUSE = 30_000
 /** Whoever has decided doesn't wait long for what is read again: where it doesn't come, the server has the last word. */
 export const inTime = <T>(reading: Promise<T>) => withTimeout(reading, 3000, 'It has not come again').catch(() => undefined)
@@ -49,23 +48,23 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
   const isOpen = ref(false)
   let isSent = false
   let readAt = 0
-  /** What takes long to come, as a long list on a poor line does, is read more seldom: nothing else would get through. */
-  let rests = 0
+  /** So long what was read holds: the longer, the longer it took to come. */
+  let holds = SHORTEST_PAUSE
 
   const read = shared(async () => {
     const began = Date.now()
     if (!await quietly(() => load({ isSilent: true }))) return
     readAt = began
-    rests = Math.min(5 * (Date.now() - began), LONGEST_PAUSE)
+    holds = Math.min(Math.max(SHORTEST_PAUSE, 5 * (Date.now() - began)), LONGEST_PAUSE)
   })
 
   let timer: ReturnType<typeof setTimeout> | undefined
   const rest = () => clearTimeout(timer)
-  function readOn(pause = FIRST_PAUSE) {
+  function readOn(pause = SHORTEST_PAUSE) {
     rest()
     if (!isOpen.value) return
     if (!isSent) void read()
-    timer = setTimeout(readOn, Math.max(pause, rests), pause * 1.5)
+    timer = setTimeout(readOn, Math.max(pause, holds), pause * 1.5)
   }
   onHide(rest)
   onShow(() => readOn())
@@ -103,7 +102,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     /** Before a decision is sent: whether the dialog is still about what it showed. Else the user has been told by now. */
     async isSeen() {
       isSent = false
-      if (Date.now() - readAt > Math.max(FRESH, rests)) await busy(inTime(read()))
+      if (Date.now() - readAt > holds) await busy(inTime(read()))
       await nextTick()
       isSent = isOpen.value
       return isSent
