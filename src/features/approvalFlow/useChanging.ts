@@ -1,5 +1,6 @@
 import { useTemplateRef } from 'vue'
 import { busy } from '@/common/busy'
+import { p } from '@/common/p'
 import { once } from '@/common/timing'
 import type { ShownList } from '@/components/list/StatusTabs.vue'
 import { usePage } from '@/kit/pages'
@@ -10,8 +11,10 @@ export function useChanging<Row extends OwnRequestRow>(open: (row: Row) => unkno
   const list = useTemplateRef<ShownList<Row>>('list')
   const { isOnTop } = usePage()
   return once(async ({ ID }: Row) => {
-    if (!await busy(async () => list.value!.load())) return
-    const row = list.value!.rows.find(row => row.ID === ID)
-    if (row && actionsFor(row).canChange && isOnTop()) await open(row)
+    if (!await busy(async () => list.value!.load()) || !isOnTop()) return
+    // An older request, which nobody can change, may have the same number.
+    const row = list.value!.rows.find(row => row.ID === ID && actionsFor(row).canChange)
+    if (!row) return p.t('已被处理或撤销')
+    await open(row)
   })
 }
