@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughBackground } from './app'
 
 const { administrator, manager, foreman, applicant } = accounts
 
@@ -10,7 +10,7 @@ test('a manager finds somebody by name and gives them another project', async ({
     const { data } = await server.as(foreman.phone).get<{ Name: string }[]>('materialdealapply/getall')
     return data.map(({ Name }) => Name)
   }
-  const [housing, tunnel] = server.state.projects.map(({ name }) => name)
+  const [housing, tunnel, school] = server.state.projects.map(({ name }) => name)
   expect(await ownProjects()).toEqual([housing])
 
   await signIn(manager, '/pages/person/list/list')
@@ -29,11 +29,17 @@ test('a manager finds somebody by name and gives them another project', async ({
   await expect(top.getByRole('option', { name: housing })).toHaveAttribute('aria-selected', 'true')
   await top.getByRole('option', { name: tunnel }).click()
   await expect(top.getByRole('option', { name: tunnel })).toHaveAttribute('aria-selected', 'true')
+  // A colleague gives them a third one, of which the page hears while the phone was laid aside.
+  const { id } = server.state.users.find(({ phone }) => phone === foreman.phone)!
+  server.state.identities.find(({ userId }) => userId === id)!.projectIds = [0, 2].map(place => server.state.projects[place]!.id)
+  const again = page.waitForResponse(/getuserproject/)
+  await throughBackground(page)
+  await (await again).finished()
   await top.getByRole('button', { name: '完成' }).dblclick()
   await expect(page.getByText('设置成功')).toBeVisible()
   await expect(top.getByText(tunnel!)).toBeVisible()
   expect(server.sent('userproject/addproject')).toHaveLength(1)
-  expect(await ownProjects()).toEqual([housing, tunnel])
+  expect(await ownProjects()).toEqual([housing, tunnel, school])
 })
 
 test('somebody is dismissed after the server has asked once more, and taken back', async ({ page, server, signIn, top }) => {

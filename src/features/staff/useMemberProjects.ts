@@ -14,17 +14,18 @@ export function useMemberProjects(userId?: string) {
   /** All that can be chosen; nothing until the choice begins, which needs both lists. */
   const offered = shallowRef<MemberProject[]>()
   const chosen = ref(new Set<string>())
+  let began: string[] = []
   const areAllChosen = computed(() => Boolean(offered.value?.length) && offered.value!.every(project => chosen.value.has(idOf(project))))
 
   const edit = once(async () => {
     const projects = await busy(listCompanyProjects())
-    chosen.value = new Set(own.value!.map(idOf))
+    began = own.value!.map(idOf)
+    chosen.value = new Set(began)
     offered.value = projects
   })
 
   async function finish() {
     offered.value = undefined
-    const began = own.value!.map(idOf)
     await save(async () => {
       const now = (await listProjectsOf(userId)).map(idOf)
       return chooseProjects(userId, merge({ began, mine: [...chosen.value], now }).merged)
