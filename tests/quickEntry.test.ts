@@ -177,6 +177,9 @@ test('a project takes over the templates of the platform and of other projects, 
   server.state.add(server.state.labourWorkTypes, { companyId: server.state.labourTemplates[0]!.companyId, name: '瓦工' })
   await tick('瓦工', '木工')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
+  // Another colleague adds one to the template itself.
+  const colleagues = server.state.add(server.state.labourWorkTypes, { companyId: server.state.labourTemplates[0]!.companyId, name: '油漆工' })
+  server.state.labourTemplates.at(-1)!.workTypes.unshift(colleagues)
   server.fail('v5/labor-specialty/save-work-types', { delay: 1500 })
   await tick('木工')
   await tick('木工')
@@ -191,7 +194,7 @@ test('a project takes over the templates of the platform and of other projects, 
   await page.keyboard.press('Escape')
   await expect(top.getByText('直属上级-队长-法人-项目经理')).toBeVisible()
   expect(server.state.labourTemplates.at(-1)).toMatchObject({
-    workTypes: [{ name: '瓦工' }, { name: '木工' }],
+    workTypes: [{ name: '油漆工' }, { name: '瓦工' }, { name: '木工' }],
     approvers: [{}, {}, {}, { name: '项目经理' }],
   })
   // The office takes a trade away.

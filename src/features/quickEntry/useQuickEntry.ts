@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { useForm } from '@/common/useRecord'
+import { useRecord } from '@/common/useRecord'
 import { onShow } from '@/kit/pages'
 import { useScreenOn } from '@/kit/screen'
 import {
@@ -17,8 +17,8 @@ const BLOCKED = '当前身份为工人，无下级岗位，不能生成入职二
 
 /** The quick entry page: its choices, and the code that follows from them. */
 export function useQuickEntry(givenCompany: number) {
-  // What is changed of it is saved by itself, each thing alone.
-  const { form: context, hasFailed, load } = useForm(() => readContext(givenCompany), { isNew: true })
+  /** Templates come and go in it, and their trades change. */
+  const { record: context, hasFailed, load } = useRecord(async () => reactive(await readContext(givenCompany)), { reloads: 'never' })
   const form = reactive<QuickEntryLastForm>({
     projectId: -1, specialtyId: 0, positionName: '工人', customPosition: '', wage: '', wageEditable: true,
   })
@@ -77,7 +77,7 @@ export function useQuickEntry(givenCompany: number) {
   const order = computed(() => ({
     name: qrDisplayName(project.value?.project_name ?? '', position.value), payload: payload.value, trades: names.value,
   }))
-  const isSettled = computed(() => !targets.isAsking.value && !workTypes.isSaving.value)
+  const isSettled = computed(() => !targets.isAsking.value && !workTypes.isEntering.value)
 
   /** The company's own positions come later, and then only a tap changes what was chosen. */
   function keepPosition() {

@@ -23,12 +23,9 @@ export function useWorkTypes(
   const options = computed(() => (dictionary.value ? optionsOf(dictionary.value, listed.value) : listed.value))
   const chosen = shallowRef<WorkType[]>([])
 
-  /** What each template has on the server, as far as this page knows. */
-  const stored = new WeakMap<EmploymentTemplate, WorkType[]>()
+  /** What was stored of each template when its trades were last shown or saved. */
+  const began = new WeakMap<EmploymentTemplate, WorkType[]>()
   const typesOf = ({ wage_config }: EmploymentTemplate) => buildWorkTypesPayload(wage_config.map(readWorkType))
-  const readTemplates = () => glance(async () => (await readContext(companyId.value)).projects.flatMap(({ specialties }) => specialties))
-  /** Asked for while somebody still chooses, so that nobody waits for it. */
-  let newest: ReturnType<typeof readTemplates> | undefined
 
   const key = () => choiceKey(companyId.value, project.value?.project_id ?? 0, template.value?.id ?? 0)
 
@@ -40,10 +37,10 @@ export function useWorkTypes(
   watch(key, async place => {
     take([])
     if (!template.value) return
+    if (!began.has(template.value)) began.set(template.value, typesOf(template.value))
     if (!dictionary.value) await load().catch(() => {})
     if (key() !== place) return
     const own = template.value.wage_config
-    if (!stored.has(template.value)) stored.set(template.value, typesOf(template.value))
     const choice = readChoice(place)
     // The office may have taken some away since.
     const there = new Set([...dictionary.value ?? choice, ...own.map(readWorkType)].map(({ id }) => id))
@@ -65,20 +62,27 @@ export function useWorkTypes(
     chosen.value = chosen.value.flatMap(type => (type.id || type.name !== name ? type : entered ?? []))
   }
 
-  async function save(types: WorkType[], saved: EmploymentTemplate, place: string, asked = readTemplates()) {
+  /** What is chosen holds here from now on, even where it can't be saved. */
+  async function hold(types: WorkType[], saved: EmploymentTemplate, place: string) {
     for (const { id, name } of types) if (!id && !known(name)) await enter(name)
     const mine = buildWorkTypesPayload(types.flatMap(type => (type.id ? type : known(type.name) ?? [])))
     // Nobody has chosen what only a failure has left.
-    if (types.length && !mine.length) return
+    if (types.length && !mine.length) throw new Error('No trade has entered the dictionary')
     keepChoice(place, mine)
-    // It holds here even where it can't be saved.
     saved.wage_config = mine
-    const now = (await asked)?.find(({ id }) => id === saved.id)
-    const choice = now ? merge({ began: stored.get(saved), mine, now: typesOf(now) }).merged : mine
+    return mine
+  }
+
+  async function save(mine: WorkType[], saved: EmploymentTemplate, place: string) {
+    // A colleague may have chosen others since.
+    const projects = await glance(async () => (await readContext(companyId.value)).projects)
+    const now = projects?.flatMap(({ specialties }) => specialties).find(({ id }) => id === saved.id)
+    const choice = now ? merge({ began: began.get(saved), mine, now: typesOf(now) }).merged : mine
     await saveWorkTypes(companyId.value, saved.id, choice)
-    stored.set(saved, choice)
-    // From now on the office may change it, unless more has been chosen meanwhile.
-    if (JSON.stringify(readChoice(place)) !== JSON.stringify(mine)) return
+    const isNewest = JSON.stringify(readChoice(place)) === JSON.stringify(mine)
+    began.set(saved, isNewest ? choice : mine)
+    if (!isNewest) return
+    // From now on the office may change it.
     forgetChoice(place)
     saved.wage_config = choice
     if (choice !== mine && key() === place) take(choice)
@@ -86,16 +90,16 @@ export function useWorkTypes(
 
   /** One save after the other, so that the last choice is the one that stays. */
   let saving = Promise.resolve()
-  const unsaved = shallowRef(0)
+  /** Choices that no code can offer yet. */
+  const entering = shallowRef(0)
   function choose(types: WorkType[]) {
     const [saved, place] = [template.value!, key()]
     chosen.value = types
     keepChoice(place, buildWorkTypesPayload(types))
-    unsaved.value++
+    entering.value++
+    const holding = saving.then(() => hold(types, saved, place)).finally(() => { entering.value-- })
     // What couldn't be saved stays chosen on this phone.
-    const asked = newest
-    newest = undefined
-    saving = saving.then(() => save(types, saved, place, asked)).catch(() => {}).finally(() => { unsaved.value-- })
+    saving = holding.then(mine => save(mine, saved, place)).catch(() => {})
   }
 
   /** Whoever is refused gets the dictionary anew: somebody else may have been faster. */
@@ -147,7 +151,6 @@ export function useWorkTypes(
     list: options,
     hasFailed: false,
     async ready() {
-      newest = saving.then(readTemplates)
       // What enters the dictionary as its first trade takes the usual ones off the list: not while somebody ticks them.
       if (chosen.value.some(({ id }) => !id)) await busy(saving)
       if (!dictionary.value) await busy(load()).catch(() => {})
@@ -159,8 +162,8 @@ export function useWorkTypes(
     choices,
     chosen,
     hasDictionary: computed(() => Boolean(dictionary.value?.length)),
-    /** The template doesn't have yet what was chosen for it. */
-    isSaving: computed(() => unsaved.value > 0),
+    /** A code made now would lack what was chosen. */
+    isEntering: computed(() => entering.value > 0),
     choose,
     add,
     rename,

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { busy } from '@/common/busy'
 import { p } from '@/common/p'
 import { once } from '@/common/timing'
-import { useForm } from '@/common/useRecord'
+import { useRecord } from '@/common/useRecord'
 import { thisPage } from '@/kit/pages'
 import { endEntryExam, knownIds } from './entryStore'
 import { examKey, handInPaper, isEntryExam, readPaper, type ExamSetting } from './exam'
@@ -15,7 +15,7 @@ const READ_MS = 500
 /** An exam, question by question. */
 export function useExam(setting: ExamSetting) {
   const exam = examKey(setting)
-  const { form: paper, hasFailed, load } = useForm(() => readPaper(setting), { isNew: true })
+  const { record: paper, hasFailed, load } = useRecord(() => readPaper(setting), { reloads: 'never' })
   const questions = computed(() => paper.value?.questions ?? [])
   const currentIndex = ref(0)
   const answers = ref<Answers>([])
