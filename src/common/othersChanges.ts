@@ -2,12 +2,10 @@ import { inject, nextTick, onScopeDispose, provide, toRaw, watch, type Injection
 import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { usePage } from '@/kit/pages'
-import { hasTouchedSince, onTouch } from '@/kit/taps'
+import { hasTouchedSince } from '@/kit/taps'
 import { copy } from './format'
 import { isRecord, isSame, merge, writeInto, type Clash } from './merge'
-import { quietly } from './request'
 import { beforeSending } from './saving'
-import { debounce } from './timing'
 
 /** A field as the user knows it: what it is called, and how it writes a value. */
 interface ShownField {
@@ -71,58 +69,23 @@ export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<
   return choice === 0
 }
 
-const PAUSE_MS = 1000
-/** Nobody feels a shorter wait. */
-const FELT_MS = 200
-/** So long what was read ahead holds once it has come. */
-const HOLDS_MS = 5000
-/** So long somebody may look a form over before they send it. */
-const LOOKED_OVER_MS = 60_000
-
 /**
- * Whoever changes one thing changes only that: before a form is sent, what others have changed since it was loaded comes
- * into it. Where an answer takes long, it is read ahead while the user pauses, so that sending takes one wait and not two.
+ * Whoever changes one thing changes only that: before a form is sent, what others have changed meanwhile comes into it.
  */
 export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask: () => Promise<T>) {
+  const { id, isOnTop } = usePage()
   let began: T | undefined
-  let shownAt = -Infinity
   let found: T | undefined
   let sent: T | undefined
-  let took = 0
-  let reading: { at: number; answer: Promise<T> } | undefined
+  let shownAt = -Infinity
+  watch(form, () => { if (!hasTouchedSince(shownAt)) found = copy(form.value) }, { deep: true })
 
   const fields: Fields = new Set()
   provide(fieldsKey, fields)
 
-  async function read() {
-    const at = performance.now()
-    const answer = await ask()
-    took = performance.now() - at
-    return answer
-  }
-
-  const isFresh = () => reading && performance.now() - reading.at < took + HOLDS_MS
-  function readAhead() {
-    if (!isOpen || took < FELT_MS || isFresh() || isSame(form.value, began)) return
-    reading = { at: performance.now(), answer: quietly(read) }
-    reading.answer.catch(() => { reading = undefined })
-  }
-  const readSoon = debounce(readAhead, PAUSE_MS)
-  let isOpen = true
-  let changedAt = -Infinity
-  watch(form, () => {
-    changedAt = performance.now()
-    if (!hasTouchedSince(shownAt)) found = copy(form.value)
-    readSoon()
-  }, { deep: true })
-  // By then what was read may hold no longer.
-  onTouch(() => { if (reading && isOnTop() && performance.now() - changedAt < LOOKED_OVER_MS) readAhead() })
-
   async function takeIn() {
     if (!form.value) return
-    const ahead = isFresh() ? reading!.answer.catch(read) : read()
-    reading = undefined
-    const now = await ahead.catch(async (reason: unknown) => {
+    const now = await ask().catch(async (reason: unknown) => {
       // Perhaps the record is gone: what was typed can still be read.
       if (!(reason instanceof TransportError) && isOnTop()) {
         const text = `${typeof reason === 'string' ? reason : '没有读到最新内容'}。可能已被其他人删除，您填写的内容仍保留在本页。`
@@ -142,22 +105,14 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     sent = copy(form.value)
     return stored
   }
-
-  const { id, isOnTop } = usePage()
-  const end = beforeSending(id, takeIn)
-  onScopeDispose(() => {
-    isOpen = false
-    end()
-  })
+  onScopeDispose(beforeSending(id, takeIn))
 
   function begin(answer: T) {
     began = copy(answer)
-    // What was read while it was being saved may be older.
-    found = sent = reading = undefined
+    found = sent = undefined
   }
 
   return {
-    read,
     takeIn,
     begin,
     /** What changes from now on, before the user touches anything, is the form's own doing. */

@@ -7,7 +7,6 @@ import { showInPage, settled } from '@/kit/testPage'
 import { recordOf } from './answers'
 import { copy } from './format'
 import { save, saveAndBack } from './saving'
-import { wait } from './timing'
 import { useForm, useRecord } from './useRecord'
 
 interface Project {
@@ -130,15 +129,12 @@ test('a form that is opened again while it is being saved waits for that', async
 })
 
 /** A form that is open while others write, too. */
-async function open(stored: Record<string, unknown>, delay = 0, isTouched = true) {
+async function open(stored: Record<string, unknown>, isTouched = true) {
   const server = { stored }
-  const ask = vi.fn(async () => {
-    if (delay) await wait(delay)
-    return copy(server.stored)
-  })
+  const ask = vi.fn(async () => copy(server.stored))
   let used!: ReturnType<typeof useForm<Record<string, unknown>>>
   await showInPage({ setup: () => (used = useForm(ask), () => null) })
-  await (delay ? vi.advanceTimersByTimeAsync(delay) : settled())
+  await settled()
   /** What changes before somebody has touched anything is the form's own doing. */
   const touch = () => window.dispatchEvent(new Event('input'))
   if (isTouched) touch()
@@ -155,7 +151,7 @@ test('whoever changes one thing changes only that', async () => {
 })
 
 test('what the form has filled in by itself is nobody\'s change', async () => {
-  const { form, server, touch, submit } = await open({ firm: { id: 1 }, post: '工人' }, 0, false)
+  const { form, server, touch, submit } = await open({ firm: { id: 1 }, post: '工人' }, false)
   form.value!.firm = { id: 1, staff: [{ id: 7 }] }
   await settled()
   touch()
@@ -212,20 +208,4 @@ test('what can\'t be read again is neither lost nor put back', async () => {
 
   await submit()
   expect(server.stored).toEqual({ money: 200, remark: 'x' })
-})
-
-test('where an answer takes long it is read while the user pauses, and sending waits only once', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
-  try {
-    const { form, server, send, submit } = await open({ phone: '138', post: '工人' }, 1000)
-    form.value!.post = '班长'
-    server.stored.phone = '139'
-    await vi.advanceTimersByTimeAsync(3000)
-    void submit()
-    await vi.advanceTimersByTimeAsync(1)
-    expect(send).toHaveBeenCalled()
-    expect(server.stored).toEqual({ phone: '139', post: '班长' })
-  } finally {
-    vi.useRealTimers()
-  }
 })

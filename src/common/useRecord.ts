@@ -116,7 +116,7 @@ export function useForm<T extends object>(ask: Ask<T>, { isNew = false, ...loadi
   /** Whoever comes back to a form that is still being saved would put back what they have just changed. */
   const askOnceSaved: Ask<T> = how => sentFrom(topRoute())?.then(() => ask(how)) ?? ask(how)
   const others = isNew ? undefined : useOthersChanges(form, () => askOnceSaved(loading))
-  const { hasFailed, load } = useLoading(form, others?.read ?? askOnceSaved, answer => {
+  const { hasFailed, load } = useLoading(form, askOnceSaved, answer => {
     if (form.value) return
     others?.show(answer)
     form.value = answer

@@ -1,5 +1,3 @@
-import { onScopeDispose } from 'vue'
-
 const DOUBLE_TAP_MS = 300
 /** About the size of a control: the taps of one finger lie nearer. */
 const NEAR_PX = 44
@@ -38,12 +36,6 @@ let touchedAt = -Infinity
 for (const kind of ['click', 'keydown', 'input']) window.addEventListener(kind, () => { touchedAt = performance.now() }, true)
 /** Whether the user has tapped or typed anything since then. */
 export const hasTouchedSince = (time: number) => touchedAt >= time
-
-/** Runs whenever a finger or the mouse comes down, also to scroll. */
-export function onTouch(action: () => void) {
-  window.addEventListener('pointerdown', action, true)
-  onScopeDispose(() => window.removeEventListener('pointerdown', action, true))
-}
 
 /** A control takes no tap for a while; one that can't have been read yet looks so. */
 function hold(control: Element, mark: 'data-coming' | 'data-unread', ms: number) {
