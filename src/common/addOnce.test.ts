@@ -258,6 +258,18 @@ test('where nothing can tell, the user is asked about what was sent, and about n
   expect(notes()).toHaveLength(2)
 })
 
+test('nobody is asked anything without a network', async () => {
+  await open()
+  for (const making of [claim, report]) {
+    fate = 'answer lost'
+    await expect(making(taxi)).rejects.toThrow()
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    await expect(making(mended)).rejects.toThrow()
+    expect(feedback.toasts.value.at(-1)).toMatchObject({ text: '请检查您的网络状况' })
+    online.mockRestore()
+  }
+})
+
 test('what was refused is sent once more as it stands, corrected or not', async () => {
   for (const second of [taxi, mended]) {
     await open()

@@ -52,7 +52,7 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   about?: (sent: Sent) => string | undefined
   /** What tells them apart besides, such as the id of what it belongs to, which says nothing to a user. */
   under?: (sent: Sent) => Id | undefined
-  /** Lists the records of this kind, the newest among them, as for a `PagedList`. Left out where there is no list. */
+  /** Lists the records of this kind, the newest among them, as for a `PagedList`, and none that are numbered apart. */
   list?: (sent: Sent, page: PageQuery) => Promise<Rows<Found>>
   /** Where others' records stand there, too, or some that no longer count: which of them may be what was sent. */
   counts?: (row: Found, sent: Sent) => boolean
@@ -125,8 +125,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const answer = await quietly(() => list!(sent, { pagenum, pagesize: PAGE_SIZE }))
       const { rows: more, count = 0 } = 'rows' in answer ? answer : { rows: answer }
       rows.push(...more)
-      const isOld = (row: Found) => numberOf(row) <= newest && (newest === Infinity || counts?.(row, sent) !== false)
-      if (!more.length || rows.length >= count || more.some(isOld)) break
+      if (!more.length || rows.length >= count || more.some(row => numberOf(row) <= newest)) break
     }
     return rows
   }
@@ -153,7 +152,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     const found = await holding(sent, rows, newest, newest === undefined ? LATEST : undefined)
     const hasCome = found.some(({ row }) => numberOf(row)) || found.length > (newest ?? 0)
     const best = hasCome ? found.find(({ isWhole }) => isWhole) ?? found[0]! : undefined
-    const isSure = best ? isOnly || (best.isWhole && newest !== undefined) : !(attempt.until! > Date.now())
+    const isSure = best ? isOnly || (best.isWhole && newest !== undefined) : (attempt.until ?? 0) < Date.now()
     return { rows, row: best?.row, isWhole: best?.isWhole, isSure }
   }
 
@@ -174,8 +173,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     if (!known || (!rows && (await holding(sent, known, 0, isNumbered ? 3 : undefined)).length)) return undefined
     // Records without numbers are told from one another only by how many are alike.
     if (!isNumbered) return (await holding(sent, known)).length
-    // What stands on later pages is older than all on this one.
-    return Math.max(Math.min(...known.map(numberOf)), ...known.filter(row => counts?.(row, sent) !== false).map(numberOf))
+    return Math.max(...known.map(numberOf))
   }
 
   async function add(...given: Given): Promise<Answer | Arrived> {
@@ -194,6 +192,11 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
 
     /** What becomes of an earlier one whose answer got lost: an answer, unless the record is to be sent. */
     async function goOnFrom(last: Attempt): Promise<{ answer: Answer | Arrived } | { rows?: Found[] }> {
+      // Nobody is asked about what can't go out anyway.
+      if (await networkType() === 'none') {
+        showToast(NO_NETWORK)
+        throw new TransportError('No network')
+      }
       const typed = (record: object) => removeKeysFromObject(record as Sent, filledIn)
       const isAsTyped = isEqual(typed(last.sent), typed(sent))
       const isUnchanged = change ? isEqual(last.sent, sent) : isAsTyped
@@ -201,14 +204,11 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       const found = corrected
         ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }
         : await glance(() => find(last), LIST_TIMEOUT)
-      if (!found && list && await networkType() === 'none') {
-        showToast(NO_NETWORK)
-        throw new TransportError('No network')
-      }
       const row = found?.row
       if (!row && !found?.isSure) await askWhetherArrived(titleOf(sent))
       if (!row) return { rows: found?.rows }
-      const there = doubt ?? [`已经有一条${kind}`, ...marksOf(row)].join('，')
+      const marks = marksOf(row).join('，')
+      const there = doubt ?? `已经有一条${kind}${marks && `（${marks}）`}`
       if (!found.isSure && await chooseAction([same, another], { title: `${there}，可能就是上次提交的` }) === 1) return found
       // Where there is only one, somebody else may have made it: what was sent is put into it.
       const isDone = found.isWhole || !isOnly || !change

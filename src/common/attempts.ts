@@ -19,7 +19,7 @@ export interface Attempt {
   row?: object
   /** The server takes no more corrections. */
   isFixed?: true
-  /** The server may be at work on it until then, unless its connection has failed: the app may have been loaded anew. */
+  /** So long the server may still be at work on it, though the app has been loaded anew. None once the connection has failed. */
   until?: number
   /** The draft as it was sent, until the user has heard what has become of it. */
   draft?: object
@@ -46,7 +46,7 @@ const currentPerson = () => storage.get<{ org_self_person_id?: Id }>('info')?.or
 export const attempts = {
   /** Those of a form whose answer got lost. */
   lostFrom: (place: string, kind: string) => all().filter(attempt =>
-    attempt.place === place && attempt.kind === kind && attempt.person === currentPerson() && !underWay.has(attempt.id)),
+    attempt.place === place && attempt.kind === kind && String(attempt.person) === String(currentPerson()) && !underWay.has(attempt.id)),
 
   keep(attempt: Attempt) {
     storage.set(KEY, [...all().filter(({ id }) => id !== attempt.id), attempt].slice(-MOST))

@@ -3,6 +3,8 @@ type NetworkType = 'wifi' | 'cellular' | 'none' | 'unknown'
 const load = () => import('@capacitor/network')
 
 export async function networkType(): Promise<NetworkType> {
+  // Then a browser couldn't load what tells more.
+  if (!navigator.onLine) return 'none'
   const { Network } = await load()
   return (await Network.getStatus()).connectionType
 }

@@ -31,12 +31,12 @@ export function actionsFor(request: OwnRequestRow) {
 /** Neither rejected nor withdrawn: an equal one would be a second. */
 export const isStanding = ({ status }: Pick<OwnRequestRow, 'status'>) => Number(status ?? 0) < 2
 
-/** Whether a new request joins it in one list: the older ones may be numbered by themselves. */
-export const isStandingNew = (request: OwnRequestRow) => isNew(request) && isStanding(request)
-
-/** What the applicant has written, without what the server says of the way that it takes. */
+/**
+ * What the applicant has written into the new ones, without what the server says of the way that they take. The older ones
+ * are numbered apart.
+ */
 export const ofFlow = <Row extends OwnRequestRow & { category?: unknown }>({ rows, count }: { rows: readonly Row[]; count?: number }) =>
-  ({ rows: rows.map(row => removeKeysFromObject(row, ['try_flowid', 'category'])), count })
+  ({ rows: rows.filter(isNew).map(row => removeKeysFromObject(row, ['try_flowid', 'category'])), count })
 
 export const namesOf = ({ ID, try_recordid }: OwnRequestRow) => ({ ID, try_recordid })
 

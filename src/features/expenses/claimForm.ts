@@ -5,7 +5,7 @@ import { getImg } from '@/common/pictures'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { photoIds } from '@/components/upload/photos'
 import { uploadSignature } from '@/features/approvalFlow/decision'
-import { isStandingNew, ofFlow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, ofFlow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { borrowerOf, sumOf, type Claim } from './expenses'
@@ -109,7 +109,7 @@ export const addClaim = addOnce('费用申请', {
   send: api.expenseAdd,
   list: async (_, page) => ofFlow(await listOwnClaims({ search: '', ...page })),
   // The list tells only the sum of its items.
-  counts: (claim, { detailed }) => isStandingNew(claim) && Number(claim.total) === Number(sumOf(detailed)),
+  counts: (claim, { detailed }) => isStanding(claim) && Number(claim.total) === Number(sumOf(detailed)),
   showsEnough: true,
   change: ({ ID: id }, sent) => api.expenseAdd({ ...sent, id }),
 })

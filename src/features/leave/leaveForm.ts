@@ -3,7 +3,7 @@ import type { Id, Numeric } from '@/common/answers'
 import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
-import { isStandingNew, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { listLeaves } from './leaves'
@@ -112,7 +112,7 @@ export const askForLeave = addOnce('请假申请', {
   toSend,
   send: api.dayoffAddPostV2,
   list: async (_, page) => ofFlow(await listLeaves({ name: '', ...page })),
-  counts: isStandingNew,
+  counts: isStanding,
   showsEnough: true,
   change: ({ ID: id }, leave) => api.dayoffAddPostV2({ ...leave, id }),
 })

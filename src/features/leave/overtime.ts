@@ -4,7 +4,7 @@ import { api } from '@/common/api'
 import { m } from '@/common/m'
 import type { Answer } from '@/common/request'
 import { ownPlace } from '@/features/account/userRecord'
-import { isStandingNew, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { timeText } from './leaveForm'
@@ -75,7 +75,7 @@ export const askForOvertime = addOnce('加班申请', {
   toSend,
   send: api.workovertimeAdd,
   list: async (_, page) => ofFlow(await listOvertimes({ from: '', to: '', ...page })),
-  counts: isStandingNew,
+  counts: isStanding,
   showsEnough: true,
   change: ({ ID: id }, overtime) => api.workovertimeAdd({ ...overtime, id }),
 })

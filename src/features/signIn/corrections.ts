@@ -4,7 +4,7 @@ import { api } from '@/common/api'
 import { minuteText } from '@/common/format'
 import { m } from '@/common/m'
 import { ownPost, storedUser } from '@/features/account/userRecord'
-import { isStandingNew, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
+import { isStanding, ofFlow, type OwnRequestRow } from '@/features/approvalFlow/ownRequest'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { placeKey, type SignInPlace } from './places'
 
@@ -155,7 +155,7 @@ export const askForCorrection = addOnce('补卡申请', {
   toSend,
   send: api.signedmendAdd,
   list: async (_, page) => ofFlow(await listCorrections({ search: '', ...page })),
-  counts: isStandingNew,
+  counts: isStanding,
   // A day that only ended wrongly has a start as well.
   asSent(row) {
     const { type, starttime, endtime } = formOf(row)
