@@ -134,6 +134,13 @@ test('what is typed while the photo of an invoice goes up stays, and the photo t
   await choosePhotos(top, ['quick-entry'])
   await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('2')
   await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('88888')
+
+  const [invoice] = server.state.invoices
+  invoice!.code = ''
+  await signIn(financier, `/pages/project/capital/addInvoice?id=${invoice!.settlementId}&invoice=${invoice!.id}`)
+  await choosePhotos(top, ['quick-entry'])
+  await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('03315582')
+  await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('1200000')
 })
 
 test('a firm that gets another name or goes does so in both of its roles', async ({ page, server, signIn, top }) => {
