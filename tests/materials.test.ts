@@ -37,9 +37,12 @@ test('cement is asked for, and who has it in hand stands in its trail', async ({
 test('a delivery is signed for with captioned photos and closed, and what is left goes back', async ({ page, server, signIn, top }) => {
   const { lines: [wire] } = server.state.materialRequests[1]!
   await signIn(foreman, `/pages/material/apply/applyDetail?id=${wire!.id}`)
-  await tap(top, '收料完成')
-  await expect(page.getByText('还没有签收记录')).toBeVisible()
-  await page.getByRole('button', { name: '取消', exact: true }).click()
+  server.fail('apply/harvest', '今天系统维护')
+  for (const known of ['没有查到签收记录', '还没有签收记录']) {
+    await tap(top, '收料完成')
+    await expect(page.getByText(known)).toBeVisible()
+    await page.getByRole('button', { name: '取消', exact: true }).click()
+  }
   await tap(top, '去签收')
   // As Chinese keyboards write it.
   await fillIn(top, { 请输入数量: '１9。5', '添加备注...': '少半箱' })
