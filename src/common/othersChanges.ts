@@ -46,22 +46,31 @@ function changesIn({ began, mine, now }: Clash): Clash[] {
     .map(([name, value]) => ({ began: before?.[name], mine: value, now: other && (other[name] ?? '') }))
 }
 
-/** Whether what the user has changed holds, where somebody else has changed the same. Leaving the question sends nothing. */
-export async function askWhoseHolds(clashes: readonly Clash[], fields: Iterable<ShownField & { began: unknown }>) {
+/** What the user and somebody else have both changed, as the user reads it. */
+interface Contested {
+  label: string
+  mine: string
+  now: string
+}
+
+function toRead(clashes: readonly Clash[], fields: Fields): Contested[] {
   function fieldOf({ began, mine }: Clash) {
     const holding = [...fields].filter(({ value }) => isSame(value(), mine))
     return holding.find(field => isSame(field.began, began)) ?? holding[0]
   }
-  // No field shows a whole row.
-  const shown = clashes.flatMap(clash => (fieldOf(clash) ? clash : changesIn(clash))).map(clash => {
+  // No field shows a whole row; what none shows goes along with the rest.
+  return clashes.flatMap(clash => (fieldOf(clash) ? clash : changesIn(clash))).flatMap(clash => {
     const field = fieldOf(clash)
-    const textOf = (value: unknown) => (value === undefined ? '已删除' : field ? field.textOf?.(value) || String(value) || '空' : '已修改')
-    return { label: field?.label(), mine: textOf(clash.mine), now: textOf(clash.now) }
+    if (!field?.label()) return []
+    const textOf = (value: unknown) => (value === undefined ? '已删除' : field.textOf?.(value) || String(value))
+    return { label: field.label(), mine: textOf(clash.mine), now: textOf(clash.now) }
   })
-  // What no field shows goes along with the rest.
-  const named = shown.filter(({ label }) => label)
+}
+
+/** Whether what the user has changed holds, where somebody else has changed the same. Leaving the question sends nothing. */
+export async function askWhoseHolds(contested: readonly Contested[]) {
   const list = (whose: 'mine' | 'now', other: 'mine' | 'now') =>
-    named.map(({ label, [whose]: text, [other]: against }) => `${label}：${excerpt(text, against)}`).join('\n')
+    contested.map(({ label, [whose]: text, [other]: against }) => `${label}：${excerpt(text, against) || '空'}`).join('\n')
   const choice = await chooseAction([
     { name: '保留我的修改', note: list('mine', 'now') },
     { name: '采用对方的修改', note: list('now', 'mine') },
@@ -95,7 +104,7 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     })
     const versions = { began, found, sent, mine: toRaw(form.value), now }
     const { merged: own, clashes } = merge(versions)
-    const merged = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : own
+    const merged = clashes.length && !await askWhoseHolds(toRead(clashes, fields)) ? merge(versions, 'now').merged : own
     const stored = began = copy(now)
     found = undefined
     writeInto(form.value, merged)

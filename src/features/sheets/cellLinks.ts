@@ -25,20 +25,22 @@ function samplesOf(text: string, { standard_value, min }: CellLink) {
 function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   if (!isGiven(text)) return
   for (const link of cell.links) {
+    const target = sheet.cells[link.field]
+    if (hasFault(sheet, target)) continue
     const samples = samplesOf(text, link)
-    if (hasFault(sheet, sheet.cells[link.field])) continue
     sheet.put(link.field, samples)
-    if (link.onchange_field) spotResult(sheet, sheet.cells[link.field], samples)
+    if (link.onchange_field) spotResult(sheet, target, samples)
   }
 }
 
 /** What was found wanting, or left out, gets no better by another size of the batch. */
-function hasFault(sheet: Sheet, cell?: Cell) {
-  const record = sheet.cells[cell?.link?.field ?? '']
+function hasFault(sheet: Sheet, counting?: Cell) {
+  const record = sheet.cells[counting?.link?.field ?? '']
   if (!record) return false
-  const [checked, good = checked] = numbersIn(String(sheet.get(record)))
+  const found = String(sheet.get(record))
+  const [checked, good = checked] = numbersIn(found)
   const result = sheet.cells[inOrder(record.links)[2]?.field ?? '']
-  return good !== checked || (result !== undefined && !isGood(String(sheet.get(result))))
+  return good !== checked || isLeftOut(found) || (result && sheet.get(result)) === FAILED
 }
 
 /** Tells a cell a count, which it says in words of its own. */
@@ -65,7 +67,7 @@ const numbersIn = (text: string) => (text.match(/[\d０-９]+([.．。][\d０-�
 /** Spreads "20/19", twenty checked and nineteen of them good, over the cells for both numbers and the verdict. */
 function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false) {
   const fields = inOrder(cell.links).map(({ field }) => field)
-  if (text === '/' || text === '／') {
+  if (isLeftOut(text)) {
     for (const field of fields) sheet.put(field, '/')
     return
   }
@@ -88,7 +90,8 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
 const PASS_RATE = 95
 const PASSED = '合格'
 const FAILED = '不合格'
-const isGood = (verdict: string) => ![FAILED, '/', '／'].includes(verdict)
+const isLeftOut = (text: string) => text === '/' || text === '／'
+const isGood = (verdict: string) => verdict !== FAILED && !isLeftOut(verdict)
 
 /** What a cell says of a good result. In a record that is opened again it begins with the last verdict, good or not. */
 function usualVerdict({ usual = '', options = [] }: Partial<Cell> = {}) {

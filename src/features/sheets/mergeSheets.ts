@@ -1,7 +1,6 @@
+import { removeHTMLTags } from '@/common/format'
 import { isSame, merge } from '@/common/merge'
-import { askWhoseHolds } from '@/common/othersChanges'
-import type { Cell, CellValues } from './cell'
-import { rowNameOf } from './workbook'
+import type { Cell, CellValue, CellValues } from './cell'
 
 interface Sheet {
   key: string
@@ -9,66 +8,85 @@ interface Sheet {
 }
 /** By the keys of its sheets, and in each by cell. */
 type Book = Partial<Record<string, CellValues>>
+type Versions<T> = Record<'began' | 'sent' | 'mine' | 'now', T>
 
-/** Ticks of which only one holds are one value: which of them it is. */
-const valueName = ({ position, radioName }: Cell) => (radioName ? `one of ${radioName}` : position)
-const withGroups = (sheets: readonly Sheet[], book: Book): Book => ({
-  ...book,
-  ...Object.fromEntries(sheets.map(({ key, cells }) => {
-    const ticked = Object.values(cells).filter(({ position, radioName }) => radioName && book[key]?.[position])
-    return [key, { ...book[key], ...Object.fromEntries(ticked.map(cell => [valueName(cell), cell.position])) }]
-  })),
-})
-
-function textIn({ cells }: Sheet, { radioName }: Cell, value: unknown) {
-  const all = Object.values(cells)
-  // What a tick means stands behind it.
-  if (radioName) return String(all[all.findIndex(({ position }) => position === value) + 1]?.start ?? '')
-  return typeof value === 'boolean' ? (value ? '√' : '空') : typeof value === 'object' ? '照片' : String(value)
+/** What a cell holds. Several of which only one is ticked are one entry: where the tick stands. */
+interface Entry extends Versions<CellValue | undefined> {
+  sheet: Sheet
+  cell: Cell
+  group: Cell[]
 }
 
-/** The cells that follow from one, and from those in turn: each by its sheet and position. */
-function followers(sheets: readonly Sheet[], key: string, cell: Cell, found = new Map<string, [string, string]>()) {
-  const links = [...cell.links, ...cell.link ? [cell.link] : []].flatMap(link => [link, link.onchange_field ?? []].flat())
-  for (const { field, parent = key } of links) {
-    const place = `${parent} ${field}`
-    if (found.has(place)) continue
-    found.set(place, [parent, field])
-    const next = sheets.find(sheet => sheet.key === parent)?.cells[field]
-    if (next) followers(sheets, parent, next, found)
+function entriesIn(sheet: Sheet, { began, sent, mine, now }: Versions<Book>) {
+  const all = Object.values(sheet.cells)
+  return all.flatMap((cell): Entry[] => {
+    const group = cell.radioName ? all.filter(({ radioName }) => radioName === cell.radioName) : [cell]
+    if (group[0] !== cell) return []
+    const valueIn = ({ [sheet.key]: values = {} }: Book) =>
+      (cell.radioName ? group.find(({ position }) => values[position])?.position : values[cell.position])
+    return [{ sheet, cell, group, began: valueIn(began), sent: valueIn(sent), mine: valueIn(mine), now: valueIn(now) }]
+  })
+}
+
+const placeOf = (sheet: string, position: string) => `${sheet} ${position}`
+
+/** Adds the places of all that follows from a cell, also by way of others. */
+function addFollowing(places: Set<string>, sheets: readonly Sheet[], sheet: string, position: string) {
+  const { link, links = [] } = sheets.find(({ key }) => key === sheet)?.cells[position] ?? {}
+  for (const { field, parent = sheet } of [link ?? links].flat().flatMap(link => [link, link.onchange_field ?? []].flat())) {
+    const place = placeOf(parent, field)
+    if (!places.has(place)) addFollowing(places.add(place), sheets, parent, field)
   }
-  return found
+}
+
+/** A cell is called like the text before it. */
+function nameOf({ sheet, cell }: Entry) {
+  const all = Object.values(sheet.cells)
+  const texts = all.slice(0, all.indexOf(cell)).filter(({ kind, start }) => kind === 'fixed' && start)
+  return removeHTMLTags(texts.at(-1)?.start ?? cell.position)
+}
+
+function textOf({ sheet, cell }: Entry, value: CellValue = '') {
+  const all = Object.values(sheet.cells)
+  // What a tick means stands behind it.
+  if (cell.radioName) return removeHTMLTags(value && all[all.findIndex(({ position }) => position === value) + 1]?.start)
+  if (typeof value === 'boolean') return value ? '√' : ''
+  if (typeof value === 'object') return '照片'
+  const option = cell.kind === 'option' && cell.options.find(({ id }) => String(id) === String(value))
+  return option ? option.name : cell.kind === 'richText' ? removeHTMLTags(value) : String(value)
+}
+
+/** What both have filled in, row by row, as they read it. */
+function toRead(entries: readonly Entry[]) {
+  const named = entries.map(entry => ({ entry, label: nameOf(entry) }))
+  const textsIn = (row: string, whose: 'mine' | 'now') =>
+    [...new Set(named.flatMap(({ entry, label }) => (label === row ? textOf(entry, entry[whose]) : [])))].join('，')
+  return [...new Set(named.map(({ label }) => label))]
+    .map(label => ({ label, mine: textsIn(label, 'mine'), now: textsIn(label, 'now') }))
 }
 
 /**
- * What holds where others have changed the same record. Of a cell that both have filled in, all that follows from it goes
- * with the one that holds: figures and their verdict come from one and the same measurement.
+ * What holds where others have changed the same record. All that follows from a cell which both have filled in counts as
+ * filled in by both: figures and their verdict come from one and the same measurement.
  */
-export async function mergeSheets(sheets: readonly Sheet[], given: Record<'began' | 'sent' | 'mine' | 'now', Book>) {
-  const whole = (book: Book) => withGroups(sheets, book)
-  const versions = { began: whole(given.began), sent: whole(given.sent), mine: whole(given.mine), now: whole(given.now) }
-  const { began, mine, now } = versions
-  const { merged, clashes } = merge(versions)
-  const filledIn = sheets.flatMap(sheet => Object.values(sheet.cells).flatMap(cell => {
-    const [before, own, other] = [began, mine, now].map(book => book[sheet.key]?.[valueName(cell)])
-    return isSame(own, before) ? [] : [{ sheet, cell, before, own, other }]
-  }))
-  const fields = filledIn.map(({ sheet, cell, before, own }) => ({
-    label: () => rowNameOf(cell, sheet.cells), value: () => own, began: before, textOf: (value: unknown) => textIn(sheet, cell, value),
-  }))
-  const holding = clashes.length && !await askWhoseHolds(clashes, fields) ? merge(versions, 'now').merged : merged
-
-  for (const { sheet: { key, cells }, cell, before, own, other } of filledIn) {
-    const name = valueName(cell)
-    if (isSame(other, before) || isSame(other, own)) continue
-    const winner = isSame(holding[key]![name], own) ? mine : now
-    const group = Object.keys(cells).filter(position => cell.radioName && cells[position]!.radioName === cell.radioName)
-    const following = [...followers(sheets, key, cell).values(), ...group.map(position => [key, position] as const)]
-    for (const [sheet, field] of following) {
-      const value = winner[sheet]?.[field]
-      if (value !== undefined) holding[sheet]![field] = value
-    }
+export function mergeSheets(sheets: readonly Sheet[], books: Versions<Book>, winner: 'mine' | 'now' = 'mine') {
+  const entries = sheets.flatMap(sheet => entriesIn(sheet, books))
+  const contested = new Set<string>()
+  for (const { sheet, cell, began, sent, mine, now } of entries) {
+    if (!isSame(mine, began) && !isSame(now, began) && !isSame(now, sent)) addFollowing(contested, sheets, sheet.key, cell.position)
   }
-  for (const { key, cells } of sheets) for (const cell of Object.values(cells)) if (cell.radioName) delete holding[key]![valueName(cell)]
-  return holding
+
+  const merged: Book = { ...books.mine }
+  for (const { key } of sheets) merged[key] = {}
+  const clashing = entries.filter(entry => {
+    const { sheet: { key }, cell, group, mine, now } = entry
+    const isContested = contested.has(placeOf(key, cell.position)) && !isSame(mine, now)
+    const result = isContested ? { merged: entry[winner], clashes: [entry] } : merge(entry, winner)
+    for (const { position, radioName } of group) {
+      const value = radioName ? result.merged === position : result.merged
+      if (value !== undefined) merged[key]![position] = value
+    }
+    return result.clashes.length
+  })
+  return { merged, clashes: toRead(clashing) }
 }

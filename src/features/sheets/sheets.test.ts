@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { calculateInspectionCellData, withResults, type CapacityItem } from './calculateInspectionCellData'
 import { capacityText, withEntered, withTyped } from './capacities'
-import { bandsOf, isSameText, readCell, type CellLink, type CellValues, type FormCell } from './cell'
+import { bandsOf, isSameText, readCell, type Cell, type CellLink, type CellValues, type FormCell } from './cell'
 import { followChoice, followLeaving, followTyping, followWitness, optionsOf, takeSamples, tickRadio, type Sheet } from './cellLinks'
 import { formatOf, timeIn, timesAfter } from './cellTime'
+import { mergeSheets } from './mergeSheets'
 
 type Parameters = NonNullable<FormCell['excel_pos_parameter']>
 
@@ -243,7 +244,8 @@ describe('sampling', () => {
   })
 
   it.each([
-    ['10/8', '不合格', '10/8'], ['20/19', '合格', '20/19'], ['10/10', '不合格', '10/10'], ['/', '/', '/'], ['10/10', '合格', '抽查36处，合格36处'],
+    ['10/8', '不合格', '10/8'], ['20/19', '合格', '20/19'], ['10/10', '不合格', '10/10'], ['/', '/', '/'],
+    ['10/10', '合格', '抽查36处，合格36处'], ['', '合格', '抽查36处，合格36处'],
   ])('makes of %s, %s for a larger batch %s', (found, result, after) => {
     const sheet = sheetOf({
       B1: driving('spotResult', { field: 'C1', value: '抽查10处，合格10处' }),
@@ -253,5 +255,39 @@ describe('sampling', () => {
     Object.assign(sheet.values, { C1: found, D1: result })
     takeSamples(sheet, [{ onchange_field: 'A1', value: 36 }, { onchange_field: 'B1', value: 36 }])
     expect(sheet.values).toMatchObject({ A1: 36, C1: after, D1: result })
+  })
+})
+
+describe('two who fill in one record', () => {
+  const text = (start: string) => ({ ...sheetOf({ A1: {} }).cells.A1!, start })
+  const { cells } = sheetOf({
+    A1: {}, G1: driving('spotResult', { field: 'H1' }), H1: driving('inspectRecord', [{ field: 'G1' }, { field: 'K1' }]), K1: {},
+    A2: {}, B2: { is_radio: 1, radio_name: 'end' }, C2: {}, D2: { is_radio: 1, radio_name: 'end' }, E2: {},
+    A3: {}, B3: { is_input: 1 },
+  })
+  Object.assign(cells, { A1: text('<b>间距</b>'), A2: text('结论'), C2: text('同意'), E2: text('整改'), A3: text('工长') })
+  const [good, bad, none] = [{ G1: 10, H1: '10/10', K1: '合格' }, { G1: 10, H1: '10/8', K1: '不合格' }, { B2: false, D2: false }]
+
+  it.each<[string, Record<'began' | 'mine' | 'now', CellValues> & { sent?: CellValues }, string[], CellValues, CellValues?]>([
+    ['different cells', { began: good, mine: { B3: '李' }, now: { K1: '不合格' } }, [], { ...good, B3: '李', K1: '不合格' }],
+    [
+      'one line anew', { began: bad, mine: good, now: { G1: 20, H1: '20/14' } },
+      ['间距：10，10/10，合格', '间距：20，20/14，不合格'], good, { G1: 20, H1: '20/14', K1: '不合格' },
+    ],
+    [
+      'the same figures, and judge them differently', { began: bad, mine: good, now: { H1: '10/10' } },
+      ['间距：合格', '间距：不合格'], good, { ...good, K1: '不合格' },
+    ],
+    ['nothing but what one of them had sent already', { began: bad, sent: good, mine: { H1: '9/9' }, now: good }, [], { H1: '9/9' }],
+    [
+      'another tick of one group', { began: none, mine: { B2: true }, now: { D2: true } },
+      ['结论：同意', '结论：整改'], { B2: true, D2: false }, { B2: false, D2: true },
+    ],
+  ])('change %s', (_, { began, sent = began, mine, now }, asked, own, others = own) => {
+    const books = { began: { one: began }, sent: { one: sent }, mine: { one: { ...began, ...mine } }, now: { one: { ...began, ...now } } }
+    const merged = (winner: 'mine' | 'now') => mergeSheets([{ key: 'one', cells: cells as Record<string, Cell> }], books, winner)
+    const { clashes } = merged('mine')
+    expect(clashes.flatMap(({ label, mine, now }) => [`${label}：${mine}`, `${label}：${now}`])).toEqual(asked)
+    expect([merged('mine'), merged('now')].map(({ merged }) => merged.one)).toMatchObject([own, others])
   })
 })

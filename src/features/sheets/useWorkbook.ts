@@ -1,6 +1,7 @@
 import { markRaw, reactive, ref, shallowRef, toRef } from 'vue'
 import type { Id } from '@/common/answers'
 import { copy } from '@/common/format'
+import { askWhoseHolds } from '@/common/othersChanges'
 import { sentFrom } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
 import { useDraft } from '@/features/account/useDraft'
@@ -136,7 +137,9 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     const sheets = await Promise.all(opened.map(read))
     const now = Object.fromEntries(sheets.map(({ key, cells }) => [key, startsOf(cells)]))
     const sent = copy({ ...filled.began, ...filled.sent })
-    const holding = await mergeSheets(sheets, { began: filled.began, sent, mine, now })
+    const books = { began: filled.began, sent, mine, now }
+    const { merged, clashes } = mergeSheets(sheets, books)
+    const holding = clashes.length && !await askWhoseHolds(clashes) ? mergeSheets(sheets, books, 'now').merged : merged
     filled.sent = copy(holding)
     return holding
   }

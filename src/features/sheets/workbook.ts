@@ -107,10 +107,3 @@ export const readCapacities = async ({ event: method = '' }: Cell, { acceptance_
 export const startsOf = (cells: Record<string, Cell>): CellValues => Object.fromEntries(
   Object.values(cells).flatMap(({ kind, position, start }) =>
     (kind === 'fixed' || (kind === 'capacities' && start === '') ? [] : [[position, start]])))
-
-const lineOf = ({ position }: Cell) => position.replace(/\D/g, '')
-/** A cell is called like the first text beside it. */
-export function rowNameOf(cell: Cell, cells: Record<string, Cell>) {
-  const name = Object.values(cells).find(other => other.kind === 'fixed' && other.start && lineOf(other) === lineOf(cell))
-  return String(name?.start ?? cell.position)
-}
