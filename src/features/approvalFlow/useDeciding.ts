@@ -1,8 +1,8 @@
 import { nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { idOf } from '@/common/answers'
 import { busy } from '@/common/busy'
-import { quietly } from '@/common/request'
-import { shared, withTimeout } from '@/common/timing'
+import { glance, quietly } from '@/common/request'
+import { shared } from '@/common/timing'
 import { askModal, showToast } from '@/kit/feedback'
 import { onHide, onShow } from '@/kit/pages'
 import { changesIn, type Shown } from './changes'
@@ -29,8 +29,6 @@ interface ToDecide<Row> {
  */
 const SHORTEST_PAUSE = 4000
 const LONGEST_PAUSE = 30_000
-/** Whoever has decided doesn't wait long for what is read again: where it doesn't come, the server has the last word. */
-export const inTime = <T>(reading: Promise<T>) => withTimeout(reading, 3000, 'It has not come again').catch(() => undefined)
 
 export const tellChanges = (lines: readonly string[]) =>
   askModal({ title: '内容已被修改，请重新确认', text: lines.join('\n'), confirmText: '知道了', cancelText: null })
@@ -99,10 +97,13 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
     chosen,
     isOpen,
 
-    /** Before a decision is sent: whether the dialog is still about what it showed. Else the user has been told by now. */
+    /**
+     * Before a decision is sent: whether the dialog is still about what it showed. Else the user has been told by now.
+     * Where that doesn't come soon, the server has the last word.
+     */
     async isSeen() {
       isSent = false
-      if (Date.now() - readAt > holds) await busy(inTime(read()))
+      if (Date.now() - readAt > holds) await busy(glance(read))
       await nextTick()
       isSent = isOpen.value
       return isSent

@@ -2,10 +2,9 @@ import { computed, ref } from 'vue'
 import { listOf, settingsOf, type Id } from '@/common/answers'
 import { api } from '@/common/api'
 import { askThen } from '@/common/questions'
-import { quietly } from '@/common/request'
+import { glance } from '@/common/request'
 import { save } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
-import { inTime } from '@/features/approvalFlow/useDeciding'
 import { ownOrganisation } from '@/features/organisation/structure'
 import { askModal } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
@@ -50,7 +49,7 @@ export function useTemplate({ type, list, category, project_id }: ApprovalSettin
   const columns = computed(() => template.value?.columns ?? [])
   /** A colleague may have changed the flow since: it shows then, and nobody publishes what they haven't seen. */
   async function mustBeSeen() {
-    const now = await inTime(quietly(() => readTemplate({ ...kind.value, ...place.value })))
+    const now = await glance(() => readTemplate({ ...kind.value, ...place.value }))
     if (!now || textOf(now.columns) === textOf(columns.value)) return
     void askModal({ title: '流程已被修改', text: '请核对后再发布', confirmText: '知道了', cancelText: null })
     throw new Error('The flow is another one by now')
