@@ -58,6 +58,7 @@ export const sendCancellation = addOnce('销假申请', {
   toSend: (dayoff_id: Id, StartDate: string, EndDate: string, minute_num: number, flow: ChosenFlow) =>
     ({ dayoff_id, StartDate, EndDate, minute_num, ...flow }),
   send: api.dayoffLeavesAdd,
+  // Their `approval` says what has become of them, not whom the sender has named.
   list: async ({ dayoff_id }) => (await listCancellations(dayoff_id)).map(({ range_time }) => ({ range_time })),
   showsEnough: true,
   open: (_, { dayoff_id: id }) => openPage('/pages/user/leave/leaveCirculationv2', { id }),
