@@ -112,6 +112,9 @@ function employ(state: State, places: ReturnType<typeof foundPlaces>) {
   const buyerOnSite = assign(buyer, siteOffice, '采购员', { role: 14 })
   const buyerInOffice = assign(buyer, supplies, '采购员', { role: 14 })
 
+  // They have all been there for a while. Who comes next is new.
+  for (const person of state.persons) person.joinedAt = state.ago(400)
+
   const inTunnel = { projectId: tunnel.id, nodeId: 0, position: '普工', role: 36, rank: 0 } as const
   const examinee = takePlace(state, register(accounts.examinee), contractor.id, inTunnel)
   const applicant = assign(register(accounts.applicant), steelCrew, '普工')

@@ -66,7 +66,8 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
 
   // A night passes.
   const yesterday = server.state.ago(1).slice(0, 10)
-  shift.startedAt = entry.registeredAt = `${yesterday} 07:05:00`
+  const person = server.state.persons.find(({ id }) => id === entry.personId)!
+  shift.startedAt = entry.registeredAt = person.joinedAt = `${yesterday} 07:05:00`
   await signIn(newcomer)
   await page.getByRole('button', { name: '通知中心' }).click()
   await openMessage(`您${yesterday}没有签退，请补卡`)

@@ -96,7 +96,7 @@ test('a payroll is run and its slips are sent, and everybody finds their own', a
   await signIn(worker)
   await top.getByText('工资查看').click()
   await top.getByText('工资条').click()
-  await expect(top.getByRole('row', { name: slip!.from })).toContainText(String(slip!.total / 100))
+  await expect(top.getByRole('row', { name: slip!.from })).toContainText(String(slip!.total))
 })
 
 test('after a lost answer a bonus is asked for once, an equal one is another, and no correction passes for saved', async ({

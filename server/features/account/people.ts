@@ -35,6 +35,8 @@ export interface Identity {
   userId: number
   companyId: number
   leftAt?: string
+  /** Of somebody who had left and was taken back on. */
+  away?: { from: string; to: string }[]
 }
 
 /** The last one runs the service for all companies. */

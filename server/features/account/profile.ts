@@ -1,9 +1,9 @@
 import { get, post, type Feature } from '../../feature'
 import { Refusal } from '../../refusal'
-import { TIME } from '../../state'
+import { dismiss } from '../organisation/orgPeople'
 import { storeFile } from './files'
 import { endSessions } from './login'
-import { companyOf, identitiesOf, isManager, roles } from './people'
+import { companyOf, identitiesOf, isManager, personsOf, roles } from './people'
 
 /** What people see and change of their own account. */
 export const profile: Feature = {
@@ -52,8 +52,7 @@ export const profile: Feature = {
     }),
 
     post('user/deluser', ({ state, user }) => {
-      const leftAt = state.now().format(TIME)
-      for (const identity of identitiesOf(state, user)) identity.leftAt = leftAt
+      for (const identity of identitiesOf(state, user)) dismiss(state, personsOf(state, identity)[0]!)
       endSessions(state, user)
       Object.assign(user, { phone: '', password: '', idNumber: '', birthDate: '', home: undefined, avatar: undefined })
     }),

@@ -3,7 +3,8 @@ import { Refusal } from '../../refusal'
 import { one, type State } from '../../state'
 import { isInView, userOf, type Person } from '../account/people'
 import { mayUse } from '../organisation/menu'
-import { workedMinutes, type SignIn } from '../signIn/attendance'
+import type { SignIn } from '../signIn/attendance'
+import { workedMinutes } from '../signIn/shifts'
 import { departmentOf } from '../staff/staff'
 
 declare module '../signIn/attendance' {

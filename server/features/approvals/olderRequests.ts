@@ -7,6 +7,7 @@ import { decideAll, decideBatch, decideOne, detailOf, groupsOf, isInTurn } from 
 import { Status, statusOf, stepInTurn } from '../approvalFlow/requests'
 import { cancellation, leave } from '../leave/leaves'
 import { overtime } from '../leave/overtimes'
+import { datesBetween } from '../leave/workDays'
 import { correction } from '../signIn/corrections'
 
 /** Requests from before the company set up its flows: each approver names the next one, or ends the way. */
@@ -68,7 +69,7 @@ export const olderRequests: Feature = {
       if (applicantId !== person.id || statusOf(request) !== Status.agreed) throw new Refusal('只能销已同意的假')
       if (from < facts.from || to > facts.to || from >= to) throw new Refusal('销假时间不正确')
       const cancelled = cancelledDates(state, leaveId)
-      if (datesIn({ from, to }).some(date => cancelled.includes(date))) throw new Refusal('所选日期已销假')
+      if (datesBetween(from, to).some(date => cancelled.includes(date))) throw new Refusal('所选日期已销假')
       const [first, ...others] = params.numbers('approve_user_id').map(id => one(state.persons, id).id)
       if (!first) throw new Refusal('请选择审批人')
       const share = dayjs(to).diff(from) / dayjs(facts.to).diff(facts.from)
@@ -97,12 +98,7 @@ export const olderRequests: Feature = {
   ],
 }
 
-function datesIn({ from, to }: { from: string; to: string }) {
-  const days = dayjs(to.slice(0, 10)).diff(from.slice(0, 10), 'day') + 1
-  return Array.from({ length: days }, (_, day) => dayjs(from).add(day, 'day').format('YYYY-MM-DD'))
-}
-
 /** The days of a leave that somebody has handed back, or wants to. */
 const cancelledDates = (state: State, leaveId: number) => cancellation.all(state)
   .filter(request => request.facts.leaveId === leaveId && [Status.pending, Status.agreed].includes(statusOf(request) as 0))
-  .flatMap(({ facts }) => datesIn(facts))
+  .flatMap(({ facts }) => datesBetween(facts.from, facts.to))

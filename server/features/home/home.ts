@@ -5,7 +5,7 @@ import { unreadMessages } from '../notices/messageCentre'
 import { unreadNotices } from '../notices/notices'
 import { mayUse } from '../organisation/menu'
 import { companyNodes } from '../organisation/organisation'
-import { dayOf } from '../signIn/attendance'
+import { dayOf } from '../signIn/shifts'
 
 declare module '../../state' {
   interface State { adverts: Advert[] }

@@ -5,6 +5,12 @@ import type { Request } from '../approvalFlow/requests'
 import { schemeOf } from '../organisation/attendanceSchemes'
 import { leave, leaveTypes, type Leave } from './leaves'
 
+/** The days from one moment to another. */
+export function datesBetween(from: string, to: string) {
+  const days = dayjs(to.slice(0, 10)).diff(from.slice(0, 10), 'day') + 1
+  return Array.from({ length: days }, (_, day) => dayjs(from).add(day, 'day').format('YYYY-MM-DD'))
+}
+
 /** Where nobody has set any hours. */
 const USUAL_START = '07:00'
 

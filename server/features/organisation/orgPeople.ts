@@ -7,6 +7,7 @@ import {
 } from '../account/people'
 import { handOver, stepInTurn } from '../approvalFlow/requests'
 import { handOverContracts } from '../contracts/labourContracts'
+import { isAtWork } from '../signIn/shifts'
 import { isUndecided } from '../siteEntry/siteEntry'
 import { upwards } from './organisation'
 import { nodeToChange, personToChange } from './rights'
@@ -98,11 +99,10 @@ function endPlace(state: State, person: Person) {
 
 /** Whoever leaves at work can't sign out any more, and is paid for that day. */
 function endDay(state: State, { identityId }: Person) {
-  const at = state.now().format(TIME)
-  for (const signIn of state.signIns.filter(({ startedAt, end }) => !end && startedAt.slice(0, 10) === at.slice(0, 10))) {
+  for (const signIn of state.signIns.filter(signIn => isAtWork(state, signIn))) {
     const worker = one(state.persons, signIn.personId)
     if (worker.identityId !== identityId || isEmployed(state, worker)) continue
-    signIn.end = { at, from: signIn.startedFrom, isTransfer: false, isOutOfRange: false }
+    signIn.end = { at: state.now().format(TIME), from: signIn.startedFrom, isTransfer: false, isOutOfRange: false }
   }
 }
 

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
 import { leave } from '../leave/leaves'
+import { correction } from './corrections'
 
 const afternoon = new Date(2025, 2, 12, 16, 30)
 let now = afternoon
@@ -53,6 +54,21 @@ test('what began by day and was forgotten is over when the next day begins, a ni
   }
   expect(await endOf('2025-03-12 15:50:00')).toBe(1001)
   expect(await endOf('2025-03-12 19:30:00')).toBe(1000)
+})
+
+test('whoever is at work goes on when the hours before are put right', async () => {
+  const guest = standIn.as(accounts.guest.phone)
+  const shift = standIn.state.signIns.find(({ leaderPersonId, end }) => leaderPersonId && !end)!
+  shift.startedAt = '2025-03-12 09:40:00'
+  const { recordId, steps: [step] } = correction.keep(
+    standIn.state,
+    { applicantId: shift.personId, askedAt: '', flowId: 0, steps: [{ name: '', approverId: shift.leaderPersonId!, copyIds: [] }] },
+    { workerId: shift.personId, type: 0, from: '2025-03-12 07:00:00', to: '2025-03-12 10:00:00', reason: '', contentIds: [] },
+  )
+  await standIn.as(accounts.manager.phone).post('v5/org-try-record/status', { list: [{ try_recordid: recordId }], status: 1 })
+  expect(step!.decision).toMatchObject({ isAgreed: true })
+  expect(await signState(guest)).toMatchObject({ signed: 1, data: { ID: shift.id } })
+  expect(shift.startedAt).toBe('2025-03-12 10:00:00')
 })
 
 test('whoever works at night without a crew signs out in the morning', async () => {

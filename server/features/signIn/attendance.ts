@@ -9,6 +9,7 @@ import { leave } from '../leave/leaves'
 import { isWorkday, startTime } from '../leave/workDays'
 import { distance, upwards, type Point } from '../organisation/organisation'
 import { entryObstacle } from '../siteEntry/safetyExams'
+import { dayOf, EARLY_MINUTES, isAtWork, isForgotten, isOfToday } from './shifts'
 import { pointText, workplaceOf } from './signInPlaces'
 
 declare module '../../state' {
@@ -115,8 +116,6 @@ function signState({ state, user }: MemberCall) {
 
 const REST_HOURS = 6
 
-const EARLY_MINUTES = 60
-
 /** A leave that begins later takes only the rest of the day. */
 const MORNING_HOURS = 4
 
@@ -181,8 +180,6 @@ function leaderFor(state: State, person: Person) {
 /** Where the phone of the caller is. */
 export const position = (params: Params): Point => ({ longitude: params.number('longitude'), latitude: params.number('latitude') })
 
-export const dayOf = (signIn: SignIn) => signIn.startedAt.slice(0, 10)
-
 /** The month that a request is about. */
 export const monthIn = ({ params }: MemberCall) => `${params.text('year')}-${params.text('month').padStart(2, '0')}`
 
@@ -193,25 +190,6 @@ export const datesIn = (month: string) => Array.from({ length: dayjs(`${month}-0
 const signInsOf = (state: State, user: User) =>
   state.signIns.filter(signIn => userOf(state, one(state.persons, signIn.personId)) === user)
 
-const LONGEST_SHIFT_HOURS = 16
-
-const EVENING = '17:00'
-
-export const isOfToday = (state: State, signIn: SignIn) => dayOf(signIn) === state.now().format('YYYY-MM-DD')
-
-/** Whether somebody's next day of work has begun since yesterday's. */
-const isNextDay = (state: State, { personId }: SignIn) =>
-  state.now().add(EARLY_MINUTES, 'minute').format('HH:mm') >= startTime(state, one(state.persons, personId))
-
-/**
- * Begun today or last night; what began by day lasts until the next day's work begins. Whoever hasn't signed out of an
- * older shift has forgotten to, and asks for a correction.
- */
-export const isAtWork = (state: State, signIn: SignIn) => !signIn.end && (isOfToday(state, signIn)
-  || (signIn.startedAt > state.ago(LONGEST_SHIFT_HOURS, 'hour') && (signIn.startedAt.slice(11) >= EVENING || !isNextDay(state, signIn))))
-
-export const isForgotten = (state: State, signIn: SignIn) => !signIn.end && !isAtWork(state, signIn)
-
 /** A night shift that still lasts belongs to today, too. */
 export const signInsOfToday = (state: State, user: User) =>
   signInsOf(state, user).filter(signIn => isOfToday(state, signIn) || isAtWork(state, signIn))
@@ -221,9 +199,3 @@ export function openSignIn(state: State, user: User, id: number, kind: 'personal
   if (!signIn || Boolean(signIn.leaderPersonId) !== (kind === 'team')) throw new Refusal('没有可签退的签到记录')
   return signIn
 }
-
-const MOST_MINUTES = 1440
-
-/** Of the times as everybody reads them: without seconds. A forgotten shift counts for a day at most. */
-export const workedMinutes = ({ startedAt, end }: SignIn) =>
-  Math.min(MOST_MINUTES, dayjs(end?.at).startOf('minute').diff(dayjs(startedAt).startOf('minute'), 'minute'))

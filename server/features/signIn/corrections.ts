@@ -6,8 +6,8 @@ import { companyOf, nameOf, ownPersons, userOf, type Person } from '../account/p
 import { withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, placeOf, requestsOf, rowOf, statusOf, type Request } from '../approvalFlow/requests'
-import { dayOf, isForgotten } from './attendance'
 import { contentNames, personAt } from './ownSignIn'
+import { dayOf, isAtWork, isForgotten } from './shifts'
 import { workplaceOf } from './signInPlaces'
 
 /** A day without a sign-in, or a sign-in without its end. */
@@ -60,16 +60,25 @@ export const correction = requestsOf<Correction>({
     const person = one(state.persons, facts.workerId)
     const office = workplaceOf(state, person).office?.position ?? { longitude: 0, latitude: 0 }
     const end = { at: facts.to, from: office, isTransfer: false, isOutOfRange: false }
-    if (facts.shiftId) return void (one(state.signIns, facts.shiftId).end = end)
+    if (facts.shiftId) {
+      const shift = state.signIns.find(({ id }) => id === facts.shiftId)
+      // Another correction may have taken its place by now.
+      if (shift) shift.end = end
+      return
+    }
+    const ofDay = state.signIns.filter(shift => dayOf(shift) === facts.from.slice(0, 10)
+      && one(state.persons, shift.personId).identityId === person.identityId)
+    // Whoever is at work by now goes on from there.
+    const running = ofDay.find(shift => isAtWork(state, shift) && shift.startedAt < facts.to)
+    if (running && facts.to < state.now().format(TIME)) running.startedAt = facts.to
     // Nobody works the same hours twice: the day takes the place of what was forgotten on it, or signed at those hours.
-    const replaced = state.signIns.filter(shift => dayOf(shift) === facts.from.slice(0, 10)
-      && one(state.persons, shift.personId).identityId === person.identityId
-      && (isForgotten(state, shift) || (shift.startedAt < facts.to && (!shift.end || shift.end.at > facts.from))))
+    const replaced = ofDay.filter(shift => isForgotten(state, shift)
+      || (shift.startedAt < facts.to && (!shift.end || shift.end.at > facts.from)))
     state.signIns = state.signIns.filter(shift => !replaced.includes(shift))
     state.add(state.signIns, {
       personId: person.id,
       projectId: person.projectId,
-      leaderPersonId: replaced.at(-1)?.leaderPersonId,
+      leaderPersonId: (running ?? replaced.at(-1))?.leaderPersonId,
       startedAt: facts.from,
       startedFrom: office,
       workRemark: contentNames(state, facts.contentIds).join('，'),

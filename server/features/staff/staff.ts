@@ -1,6 +1,6 @@
 import { get, post, Reply, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
-import { one, type State } from '../../state'
+import { one, TIME, type State } from '../../state'
 import { companyOf, isAdministrator, mainSeat, roles, type Identity, type Person, type User } from '../account/people'
 import { mayUse, mustUse } from '../organisation/menu'
 import { upwards, type Company } from '../organisation/organisation'
@@ -150,6 +150,7 @@ function takeBack(state: State, identity: Identity) {
   for (const person of state.persons) {
     if (person.identityId === identity.id && person.leftAt === identity.leftAt) delete person.leftAt
   }
+  identity.away = [...identity.away ?? [], { from: identity.leftAt!, to: state.now().format(TIME) }]
   delete identity.leftAt
   state.reinstatements = state.reinstatements.filter(({ userId }) => userId !== identity.userId)
 }

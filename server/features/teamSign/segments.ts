@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import { one, type State } from '../../state'
 import type { Person } from '../account/people'
-import { dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
+import type { SignIn } from '../signIn/attendance'
+import { dayOf, workedMinutes } from '../signIn/shifts'
 
 /** All figures of team sign-in, worked out from the same stretches of work. */
 

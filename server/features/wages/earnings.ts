@@ -1,82 +1,118 @@
-import dayjs from 'dayjs'
 import type { State } from '../../state'
-import { personsOf, type Identity } from '../account/people'
+import type { Identity } from '../account/people'
 import { leave } from '../leave/leaves'
-import { isWorkday, takesHours } from '../leave/workDays'
-import { datesIn, dayOf, workedMinutes, type SignIn } from '../signIn/attendance'
-import { payOn } from './pay'
+import { datesBetween, isWorkday, takesHours } from '../leave/workDays'
+import { datesIn, type SignIn } from '../signIn/attendance'
+import { dayOf, isAtWork, workedMinutes } from '../signIn/shifts'
+import { agreedPays, type Pay } from './pay'
 
-/** What a day brings, or several, and in which parts that is told: amounts in whole cents, leaves and hours in hundredths. */
-export const partsOf = {
-  dueDays: 1, casual: 100, sick: 100, absent: 1, workedDays: 1, workedHours: 100, allowanceDay: 1, allowanceMonth: 1, total: 1,
-}
-export type Earnings = Record<keyof typeof partsOf, number>
+/** What a day brings, and what a slip tells of several: in days, hours and yuan. */
+export const figures = [
+  'dueDays', 'casualLeave', 'sickLeave', 'absentDays', 'workedDays', 'workedHours', 'allowanceDay', 'allowanceMonth', 'total',
+] as const
+export type Earnings = Record<typeof figures[number], number>
 
 export interface Day extends Earnings {
   /** What it was worked out from. Only once that has changed is a day that was paid looked at again. */
   records: string
 }
 
-const DAY = 'YYYY-MM-DD'
 export const monthOf = (date: string) => date.slice(0, 7)
-export const monthBefore = (date: string) => dayjs(date).subtract(1, 'month').format('YYYY-MM')
 
-export function datesBetween(from: string, to: string) {
-  const days = dayjs(to).startOf('day').diff(dayjs(from).startOf('day'), 'day')
-  return Array.from({ length: days + 1 }, (_, day) => dayjs(from).add(day, 'day').format(DAY))
+/** What each day from one to another has brought somebody, as soon as it is over. */
+export function earnedDays(state: State, identity: Identity, from: string, to: string) {
+  const { places, pays, shifts, leaves } = recordsOf(state, identity)
+  const dates = datesBetween(from, to).filter(date => places[0]!.joinedAt.slice(0, 10) <= date && !isAway(identity, date))
+
+  // Whoever has left is paid as they worked in the end.
+  const held = places.filter(({ leftAt }) => !leftAt || leftAt === identity.leftAt)
+  const workdays = new Map([...new Set(dates.map(monthOf))].map(month =>
+    [month, datesIn(month).filter(date => isWorkday(state, held[0]!, date))]))
+  // Only who works on site alone has to sign in, once that is usual there.
+  const firstShift = held.every(({ projectId }) => projectId) && Object.keys(shifts).sort()[0]
+
+  return Object.fromEntries(dates.flatMap((date): [string, Day][] => {
+    const pay = pays.find(({ facts }) => facts.from <= date)?.facts
+    const ofMonth = workdays.get(monthOf(date))!
+    const isDue = ofMonth.includes(date)
+    const off = leaves.filter(({ dates }) => isDue && dates.includes(date))
+    const begun = shifts[date] ?? []
+    const worked = begun.filter(shift => !isRejected(shift))
+    const isAbsent = isDue && !off.length && !worked.length && Boolean(firstShift && firstShift <= date)
+    const mayStillCome = isAbsent && date === state.now().format('YYYY-MM-DD')
+    if (!pay || mayStillCome || begun.some(shift => isAtWork(state, shift))) return []
+
+    /** A leave of two hours takes no whole day. */
+    const partOff = (typeId: number) => Math.min(1, off.filter(({ facts }) => facts.typeId === typeId)
+      .reduce((sum, { facts, dates }) => sum + facts.days / dates.length, 0))
+    const earned = earn(pay, {
+      partOfMonth: isDue ? 1 / ofMonth.length : 0,
+      casualLeave: partOff(81),
+      sickLeave: partOff(82),
+      isAbsent,
+      // One that somebody forgot to end brings nothing until that is put right.
+      shifts: worked.filter(({ end }) => end),
+    })
+    const records = [pay, off.map(({ facts }) => facts), worked.length > 0, earned.workedDays, earned.workedHours]
+    return [[date, { ...earned, records: JSON.stringify(records) }]]
+  }))
 }
+
+/** The shifts stand by the days on which they began, the leaves with the days of work that they take. */
+function recordsOf(state: State, identity: Identity) {
+  const places = state.persons.filter(({ identityId }) => identityId === identity.id)
+  const ids = new Set(places.map(({ id }) => id))
+  const shifts: Record<string, SignIn[]> = {}
+  for (const shift of state.signIns) if (ids.has(shift.personId)) (shifts[dayOf(shift)] ??= []).push(shift)
+  const leaves = leave.granted(state).filter(({ applicantId }) => ids.has(applicantId)).map(request => {
+    const { facts } = request
+    return { facts, dates: datesBetween(facts.from, facts.to).filter(date => takesHours(state, places, date, request)) }
+  })
+  return { places, pays: agreedPays(state, identity.id), shifts, leaves }
+}
+
+/** Before somebody who had left came back. */
+const isAway = ({ away = [] }: Identity, date: string) => away.some(({ from, to }) => from.slice(0, 10) < date && date < to.slice(0, 10))
 
 const isRejected = ({ check, review }: SignIn) => check?.isAgreed === false || review?.isOnDuty === false
 
 /** What the reviewer has settled holds. */
 const paidMinutes = (shift: SignIn) => (shift.review ? Math.round(shift.review.hours * 60) : workedMinutes(shift))
 
-/** What a day has brought somebody, once it is over. */
-export function earnedOn(state: State, identity: Identity, date: string): Day | undefined {
-  const places = state.persons.filter(({ identityId }) => identityId === identity.id)
-  const place = personsOf(state, identity)[0] ?? places[0]!
-  const isDue = (date: string) => isWorkday(state, place, date)
-  const due = isDue(date)
+/** How somebody spent a day. */
+interface Attendance {
+  /** What the day is of the month's working days; 0 on a day off. */
+  partOfMonth: number
+  /** In days. */
+  casualLeave: number
+  sickLeave: number
+  isAbsent: boolean
+  shifts: SignIn[]
+}
 
-  const leaves = leave.granted(state).filter(request => takesHours(state, places, date, request)).map(({ facts }) => facts)
-  /** A leave of two hours takes no whole day. */
-  const partOff = (type: number) => (due ? Math.min(1, leaves.filter(({ typeId }) => typeId === type)
-    .reduce((sum, { from, to, days }) => sum + days / datesBetween(from, to).filter(isDue).length, 0)) : 0)
-  const [casual, sick] = [partOff(81), partOff(82)]
-
-  // What somebody forgot to end before they left stays without an end.
-  const shifts = state.signIns.filter(({ personId, end }) => places.some(({ id }) => id === personId) && (end || !identity.leftAt))
-  const begun = shifts.filter(shift => dayOf(shift) === date)
-  const worked = begun.filter(shift => !isRejected(shift)).map(paidMinutes)
-  const minutes = worked.reduce((sum, minutes) => sum + minutes, 0)
-
-  // Office people sign in hardly ever, and newcomers are due from their first day.
-  const recently = monthBefore(date)
-  const signsIn = places.some(({ projectId }) => projectId) && shifts.map(dayOf).some(day => day > recently && day <= date)
-  const absent = due && signsIn && !worked.length && !leaves.length
-  if (begun.some(({ end }) => !end) || (absent && date === state.now().format(DAY))) return
-
-  const pay = payOn(state, identity.id, date)
-  const { type = 0, salary = 0, allowanceDay = 0, allowanceMonth = 0 } = pay ?? {}
-  const present = due && !absent ? 1 - casual : 0
-  const partOfMonth = due ? 1 / datesIn(monthOf(date)).filter(isDue).length : 0
+/** By the month and by the year people are paid for the working days, by the day and by the hour for what they have worked. */
+function earn(pay: Pay, { partOfMonth, casualLeave, sickLeave, isAbsent, shifts }: Attendance): Earnings {
+  const present = partOfMonth && !isAbsent ? 1 - casualLeave : 0
+  const workedDays = pay.type === 1 && shifts.length ? 1 : 0
+  const workedHours = pay.type === 2 ? shifts.reduce((sum, shift) => sum + paidMinutes(shift), 0) / 60 : 0
   const wage = {
-    0: salary * partOfMonth * present,
-    1: worked.length ? salary : 0,
-    2: salary * minutes / 60,
-    3: salary / 12 * partOfMonth * present,
-  }[type]
-  const [byDay, byMonth] = [present > sick ? allowanceDay : 0, allowanceMonth * partOfMonth]
+    0: pay.salary * partOfMonth * present,
+    1: pay.salary * workedDays,
+    2: pay.salary * workedHours,
+    3: pay.salary / 12 * partOfMonth * present,
+  }[pay.type]
+  // Nobody gets it for a day on which they were ill.
+  const allowanceDay = present > sickLeave ? pay.allowanceDay : 0
+  const allowanceMonth = pay.allowanceMonth * partOfMonth
   return {
-    records: JSON.stringify([pay, leaves, worked]),
-    dueDays: Number(due),
-    casual,
-    sick,
-    absent: Number(absent),
-    workedDays: Math.min(1, worked.length),
-    workedHours: minutes / 60,
-    allowanceDay: byDay,
-    allowanceMonth: byMonth,
-    total: wage + byDay + byMonth,
+    dueDays: partOfMonth ? 1 : 0,
+    casualLeave,
+    sickLeave,
+    absentDays: isAbsent ? 1 : 0,
+    workedDays,
+    workedHours,
+    allowanceDay: allowanceDay / 100,
+    allowanceMonth: allowanceMonth / 100,
+    total: (wage + allowanceDay + allowanceMonth) / 100,
   }
 }

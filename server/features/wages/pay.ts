@@ -119,13 +119,13 @@ function contractPay(state: State, identityId: number): AgreedPay[] {
   }]
 }
 
+/** What was agreed, the newest first: each holds from its own date on. */
+export const agreedPays = (state: State, identityId: number) =>
+  paysOf(state, identityId).filter(request => statusOf(request) === Status.agreed)
+
 /** What somebody earns, or earned when a request was made. */
 export const payOf = (state: State, identityId: number, before = Infinity) =>
-  paysOf(state, identityId).find(request => request.id < before && statusOf(request) === Status.agreed)?.facts
-
-/** What somebody earns on a day: a new pay holds from its own date on. */
-export const payOn = (state: State, identityId: number, date: string) =>
-  paysOf(state, identityId).find(request => request.facts.from <= date && statusOf(request) === Status.agreed)?.facts
+  agreedPays(state, identityId).find(({ id }) => id < before)?.facts
 
 /** 0 none yet, 1 fixed, 2 a change waits. */
 const payStatus = (state: State, identityId: number) =>

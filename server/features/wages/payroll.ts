@@ -2,10 +2,11 @@ import dayjs from 'dayjs'
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import { companyOf, type Person } from '../account/people'
+import { companyOf, type Identity, type Person } from '../account/people'
+import { sum } from '../devices/amounts'
 import { mustUse } from '../organisation/menu'
 import { nameCard } from './colleagues'
-import { datesBetween, earnedOn, monthBefore, monthOf, partsOf, type Day, type Earnings } from './earnings'
+import { earnedDays, figures, monthOf, type Day, type Earnings } from './earnings'
 import { payOf, salaryTypes, typeIn, type SalaryType } from './pay'
 
 declare module '../../state' {
@@ -26,7 +27,7 @@ interface Payroll {
 /** What its days have brought, less what earlier slips have paid for them. */
 interface Slip extends Earnings {
   identityId: number
-  /** Where the first of all began. */
+  /** The month with which their payrolls begin. */
   since: string
   from: string
   days: Record<string, Day>
@@ -42,7 +43,7 @@ export const payroll: Feature = {
       madeAt: state.ago(days),
       to: state.ago(days + 1).slice(0, 10),
       sentAt,
-      slips: people.flatMap(({ identityId }) => slipOf(state, identityId, state.ago(days + 1).slice(0, 10)) ?? []),
+      slips: people.flatMap(({ identityId }) => slipOf(state, one(state.identities, identityId), state.ago(days + 1)) ?? []),
     })
     make(0, [managerInOffice], 32, state.ago(31))
     make(1, [workerOnSite], 2, state.ago(1))
@@ -66,7 +67,7 @@ export const payroll: Feature = {
       const to = dayjs(params.text('endtime')).format('YYYY-MM-DD')
       if (!ids.length || !ids.every(id => members.some(({ userId }) => userId === id))) throw new Refusal('参与人员不属于该薪资组')
       if (!(to <= state.now().format('YYYY-MM-DD'))) throw new Refusal('截止日期不能晚于今天')
-      const slips = members.filter(({ userId }) => ids.includes(userId)).flatMap(({ id }) => slipOf(state, id, to) ?? [])
+      const slips = members.filter(({ userId }) => ids.includes(userId)).flatMap(member => slipOf(state, member, to) ?? [])
       if (!slips.length) throw new Refusal('截至该日的工资已计算，未签退的除外')
       state.add<Payroll>(state.payrolls, {
         companyId: companyOf(state, person).id,
@@ -111,56 +112,56 @@ const payrollsOf = ({ state, person }: MemberCall) =>
 /** Whoever has left is paid for the last days. */
 function payable(call: MemberCall) {
   const { state, person } = call
-  return state.identities.filter(({ id, companyId, leftAt }) => companyId === companyOf(state, person).id
-    && payOf(state, id)?.type === typeIn(call)
-    && (!leftAt || slipOf(state, id, leftAt)))
+  return state.identities.filter(identity => identity.companyId === companyOf(state, person).id
+    && payOf(state, identity.id)?.type === typeIn(call)
+    && (!identity.leftAt || slipOf(state, identity, identity.leftAt)))
 }
 
 const HOURS_A_DAY = 8
 
 function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
-  const { username } = nameCard(state, slip.identityId)
+  const isHourly = type === 2
   return {
-    username,
+    username: nameCard(state, slip.identityId).username,
     SalaryType: type,
     DateStart: `${slip.from} 00:00:00`,
     DateEnd: `${to} 00:00:00`,
-    MonthWorkDays: type === 2 ? slip.dueDays * HOURS_A_DAY : slip.dueDays,
-    CasualLeaveDays: slip.casual,
-    SickLeaveDays: slip.sick,
-    AbsentDays: slip.absent,
-    WorkTimeCount: type === 2 ? slip.workedHours : slip.workedDays,
-    AllowanceDayCal: slip.allowanceDay / 100,
-    AllowanceMonthCal: slip.allowanceMonth / 100,
-    AllowanceTol: (slip.allowanceDay + slip.allowanceMonth) / 100,
-    SalaryCal: slip.total / 100,
+    MonthWorkDays: isHourly ? slip.dueDays * HOURS_A_DAY : slip.dueDays,
+    CasualLeaveDays: slip.casualLeave,
+    SickLeaveDays: slip.sickLeave,
+    AbsentDays: slip.absentDays,
+    WorkTimeCount: isHourly ? slip.workedHours : slip.workedDays,
+    AllowanceDayCal: slip.allowanceDay,
+    AllowanceMonthCal: slip.allowanceMonth,
+    AllowanceTol: sum([slip.allowanceDay, slip.allowanceMonth]),
+    SalaryCal: slip.total,
   }
 }
 
 /** Pays each day once it is over, and later only the difference that was put right. Nothing where there is neither. */
-function slipOf(state: State, identityId: number, until: string): Slip | undefined {
-  const identity = one(state.identities, identityId)
-  const to = [until, identity.leftAt?.slice(0, 10) ?? until].sort()[0]!
-  const earlier = state.payrolls.flatMap(({ slips }) => slips).filter(slip => slip.identityId === identityId)
+function slipOf(state: State, identity: Identity, until: string): Slip | undefined {
+  const to = [until, identity.leftAt ?? until].sort()[0]!
+  const earlier = state.payrolls.flatMap(({ slips }) => slips.filter(({ identityId }) => identityId === identity.id))
+  const months = earlier.length ? earlier.map(({ since }) => since) : monthsOfGroup(state, identity)
+  const since = [monthOf(to), ...months].sort()[0]!
+
   const paid: Slip['days'] = Object.assign({}, ...earlier.map(({ days }) => days))
+  const days = Object.fromEntries(Object.entries(earnedDays(state, identity, `${since}-01`, to))
+    .filter(([date, { records }]) => records !== paid[date]?.records))
 
-  // Whoever came last month, perhaps after its payroll, is paid for that, too.
-  const { joinedAt } = state.persons.find(person => person.identityId === identityId)!
-  const since = earlier[0]?.since ?? (monthOf(joinedAt) === monthBefore(to) ? joinedAt.slice(0, 10) : `${monthOf(to)}-01`)
-
-  const days: Slip['days'] = {}
-  for (const date of datesBetween(since, to)) {
-    const day = earnedOn(state, identity, date)
-    if (day && day.records !== paid[date]?.records) days[date] = day
-  }
-  const [from] = Object.keys(days)
-  if (!from) return
-
-  const added = Object.entries(partsOf).map(([name, parts]) => {
-    // Rounded only as a whole: a month brings the same however it is split.
-    const sumOf = (days: Slip['days']) =>
-      Math.round(Object.values(days).reduce((sum, day) => sum + day[name as keyof Earnings], 0) * parts)
-    return [name, (sumOf({ ...paid, ...days }) - sumOf(paid)) / parts]
-  })
-  return { identityId, since, from, days, ...Object.fromEntries(added) as Earnings }
+  const [before, after] = [totalsOf(paid), totalsOf({ ...paid, ...days })]
+  const added = figures.map((name, index) => [name, (after[index]! - before[index]!) / 100] as const)
+  if (!added.some(([, figure]) => figure)) return
+  return { identityId: identity.id, since, from: Object.keys(days)[0]!, days, ...Object.fromEntries(added) as Earnings }
 }
+
+/** Each figure in hundredths. Only the whole is rounded, so that a month brings the same however it is split. */
+function totalsOf(days: Slip['days']) {
+  const all = Object.values(days)
+  return figures.map(name => Math.round(all.reduce((sum, day) => sum + day[name], 0) * 100))
+}
+
+/** Whoever comes later is paid from the first day on, however many payrolls there were since. */
+const monthsOfGroup = (state: State, { id, companyId }: Identity) => state.payrolls
+  .filter(run => run.companyId === companyId && run.type === payOf(state, id)?.type)
+  .map(({ to }) => monthOf(to))

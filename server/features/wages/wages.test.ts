@@ -2,9 +2,11 @@
 import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
-import { userByPhone } from '../account/people'
-import { dayOf } from '../signIn/attendance'
+import { one } from '../../state'
+import { userByPhone, type User } from '../account/people'
 import { correction } from '../signIn/corrections'
+import { dayOf } from '../signIn/shifts'
+import { pay } from './pay'
 
 const { administrator, manager, financier, foreman, worker, guest, newcomer } = accounts
 const [done, refused] = [1000, 1001]
@@ -54,7 +56,7 @@ test('a pay changes once its approver agrees, from its own date on, and no day i
   const run = { type: 1, userid: [userid], endtime: '2026-12-15' }
   expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: done })
   // The run before has ended on the 13th, a Sunday.
-  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 40000 + 41035 }])
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-14', workedDays: 2, total: 400 + 410.35 }])
   expect(await standIn.as(financier.phone).post('salary/addpay', run)).toMatchObject({ status: refused })
   const both = { ...run, userid: [userid, userByPhone(state, foreman.phone)!.id] }
   expect(await standIn.as(financier.phone).post('salary/addpay', both)).toMatchObject({ status: done })
@@ -78,7 +80,7 @@ test('whoever is at work while the payroll is made is paid for that day by the n
   expect((await run('2026-12-18')).workedDays).toBe(1)
   shift.end = { ...end!, at: '2026-12-18 17:35:00' }
   now = new Date('2026-12-19T09:00:00+08:00')
-  expect(await run('2026-12-19')).toMatchObject({ from: '2026-12-18', workedDays: 1, total: 40000 })
+  expect(await run('2026-12-19')).toMatchObject({ from: '2026-12-18', workedDays: 1, total: 400 })
 })
 
 test('what a manager has settled about a shift decides what is paid for it, also after the payroll', async () => {
@@ -95,10 +97,10 @@ test('what a manager has settled about a shift decides what is paid for it, also
 
   const run = () => standIn.as(financier.phone).post('salary/addpay', { type: 2, userid: [id], endtime: '2026-12-15' })
   await run()
-  expect(state.payrolls).toMatchObject([{ slips: [{ workedDays: 1, workedHours: 2.5 }] }])
+  expect(state.payrolls).toMatchObject([{ slips: [{ workedHours: 2.5 }] }])
   shortened!.review.hours = 6
   await run()
-  expect(state.payrolls.at(-1)).toMatchObject({ slips: [{ from: dayOf(shortened!), workedDays: 0, workedHours: 3.5, total: 3.5 * 4250 }] })
+  expect(state.payrolls.at(-1)).toMatchObject({ slips: [{ from: dayOf(shortened!), workedHours: 3.5, total: 3.5 * 42.5 }] })
 })
 
 test('a day put right after its payroll comes with the next one, and whoever has left is paid to the end', async () => {
@@ -128,7 +130,7 @@ test('a day put right after its payroll comes with the next one, and whoever has
   // He forgot to sign out on the 11th, and the run before went up to the 13th.
   begin('2026-12-11 13:05:00')
   await grantDay('2026-12-11')
-  expect(await run('2026-12-15')).toMatchObject({ from: '2026-12-11', workedDays: 3, total: 3 * 40000 })
+  expect(await run('2026-12-15')).toMatchObject({ from: '2026-12-11', workedDays: 3, total: 3 * 400 })
   expect(await run('2026-12-15')).toBe(false)
 
   // Whoever is let go at work can't sign out.
@@ -137,11 +139,11 @@ test('a day put right after its payroll comes with the next one, and whoever has
   now = new Date('2026-12-20T10:00:00+08:00')
   const listed = async () => (await office.get('salary/salarytypeuserlist', { type: 1 })).data
   expect(await listed()).toContainEqual({ ID: userid, username: `${worker.name}（已离职）` })
-  expect(await run('2026-12-19')).toMatchObject({ workedDays: 1, total: 40000 })
+  expect(await run('2026-12-19')).toMatchObject({ workedDays: 1, total: 400 })
   expect(await listed()).not.toContainEqual(expect.objectContaining({ ID: userid }))
 })
 
-test('whoever is taken on between a payroll and the end of its month is paid from the first day', async () => {
+test('whoever is taken on between two payrolls is paid from the first day, also by a later one', async () => {
   let now = new Date('2026-12-28T06:00:00')
   const standIn = createStandIn({ now: () => now })
   const { state } = standIn
@@ -151,20 +153,39 @@ test('whoever is taken on between a payroll and the end of its month is paid fro
   for (const day of ['2026-12-28', '2026-12-31', '2027-01-04']) {
     state.signIns.push({ ...ended, id: state.newId(), personId: personId!, startedAt: `${day} 07:00:00` })
   }
-  now = new Date('2027-01-26T09:00:00')
-  await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime: '2027-01-25' })
-  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-28', workedDays: 3, total: 3 * 36000 }])
+  now = new Date('2027-02-26T09:00:00')
+  await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime: '2027-02-25' })
+  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-28', workedDays: 3, total: 3 * 360 }])
 })
 
-test('office people are paid though they signed in only once, long ago', async () => {
+test('people of the office are paid though they signed in only once, and nobody who stays away from the site', async () => {
   const standIn = createStandIn({ now: () => new Date('2026-12-31T18:00:00') })
   const { state } = standIn
-  const { id: userid, personId } = userByPhone(state, financier.phone)!
   const ended = state.signIns.find(({ end }) => end)!
-  state.signIns.unshift({ ...ended, id: state.newId(), personId: personId!, startedAt: '2026-06-16 08:30:00' })
-  const run = (endtime: string) => standIn.as(financier.phone).post('salary/addpay', { type: 3, userid: [userid], endtime })
-  await run('2026-12-30')
-  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ dueDays: 22, absent: 0, total: 1779130 }])
-  await run('2026-12-31')
-  expect(state.payrolls.at(-1)!.slips).toMatchObject([{ dueDays: 1, total: 1860000 - 1779130 }])
+  const [office, both, site] = [financier, manager, foreman].map(({ phone }) => userByPhone(state, phone)!) as [User, User, User]
+  state.payrolls = []
+  state.signIns = [office, both, site].map(({ personId }) =>
+    ({ ...ended, id: state.newId(), personId: personId!, startedAt: '2026-11-16 08:30:00' }))
+  for (const { facts } of pay.all(state)) if (facts.identityId === one(state.persons, site.personId!).identityId) facts.type = 0
+  const run = async (type: number, { id }: User, endtime: string) => {
+    await standIn.as(financier.phone).post('salary/addpay', { type, userid: [id], endtime })
+    return state.payrolls.at(-1)!.slips[0]
+  }
+  expect(await run(3, office, '2026-12-30')).toMatchObject({ dueDays: 22, absentDays: 0, total: 17791.3 })
+  expect(await run(3, office, '2026-12-31')).toMatchObject({ dueDays: 1, total: 808.7 })
+  expect(await run(0, both, '2026-12-31')).toMatchObject({ dueDays: 23, absentDays: 0, total: 18000 + 800 + 23 * 30 })
+  expect(await run(0, site, '2026-12-31')).toMatchObject({ dueDays: 26, absentDays: 26, total: 0 })
+})
+
+test('nobody is paid for the weeks between leaving and coming back', async () => {
+  let now = new Date('2026-12-04T18:00:00')
+  const standIn = createStandIn({ now: () => now })
+  const { id: userid } = userByPhone(standIn.state, financier.phone)!
+  const office = standIn.as(administrator.phone)
+  await office.post('user/modifyleave', { id: userid })
+  now = new Date('2026-12-21T08:00:00')
+  await office.post('user/savestatus', { userid })
+  now = new Date('2026-12-31T18:00:00')
+  await standIn.as(financier.phone).post('salary/addpay', { type: 3, userid: [userid], endtime: '2026-12-31' })
+  expect(standIn.state.payrolls.at(-1)!.slips).toMatchObject([{ dueDays: 4 + 9, total: Math.round(18600 * 13 / 23 * 100) / 100 }])
 })
