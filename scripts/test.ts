@@ -4,6 +4,7 @@
  */
 import { spawn } from 'node:child_process'
 import { stripVTControlCharacters } from 'node:util'
+import { APP_FAULTS } from '../tests/appFaults'
 import { needChromium } from './chromium'
 import './controls'
 
@@ -41,14 +42,14 @@ function run({ name, command, env }: Step) {
   let output = ''
   for (const stream of [child.stdout, child.stderr]) stream.setEncoding('utf8').on('data', text => { output += text })
 
-  return new Promise<boolean>(resolve => child.on('close', code => {
+  return new Promise<{ isOk: boolean; output: string }>(resolve => child.on('close', code => {
     const { passed, failed } = countTests(output)
     tests.passed += passed
     tests.failed += failed
     const seconds = `${((Date.now() - started) / 1000).toFixed(1)} s`
     console.log(`${code === 0 ? '✓' : '✗'} ${name.padEnd(12)}${seconds.padStart(8)}${passed ? `   ${passed} passed` : ''}`)
     if (code !== 0) console.log(`\n${output.trim()}\n`)
-    resolve(code === 0)
+    resolve({ isOk: code === 0, output })
   }))
 }
 
@@ -62,21 +63,21 @@ function countTests(output: string) {
 
 async function runJourneys() {
   const before = tests.failed
-  if (await run(journeys)) return true
+  const { isOk, output } = await run(journeys)
+  if (isOk) return true
   const failed = tests.failed - before
-  // Many at once are no accident, and none means that the runner itself gave up.
-  if (!failed || failed > 5) return false
+  // Many at once are no accident, none means that the runner itself gave up, and no computer makes faults in the app's code.
+  if (!failed || failed > 5 || output.includes(APP_FAULTS)) return false
   tests.failed = before
-  const ok = await run(onceMore)
-  if (ok) console.log('  What failed above has passed alone. See there whether a slow computer is all that was wrong.')
-  return ok
+  const again = await run(onceMore)
+  if (again.isOk) console.log('  What failed above has passed alone. See there whether a slow computer is all that was wrong.')
+  return again.isOk
 }
 
 process.env.CHROMIUM_PATH = needChromium()
 
 const first = await Promise.all((given.length ? [build] : [...checks, build]).map(run))
-const isBuilt = first.at(-1)
-const ok = isBuilt && await runJourneys() && first.every(Boolean)
+const ok = first.at(-1)!.isOk && await runJourneys() && first.every(({ isOk }) => isOk)
 
 console.log(`\n${tests.passed} passed, ${tests.failed} failed`)
 process.exitCode = ok ? 0 : 1

@@ -3,6 +3,7 @@ import type { PhoneAnswers } from '../src/kit/testAnswers'
 import { accounts } from '../server/accounts'
 import { createStandIn } from '../server/app'
 import { toGps } from '../server/map'
+import { APP_FAULTS } from './appFaults'
 import { lackOfOldPhones } from './oldPhone'
 import { signIn, type Account, type Server } from './signIn'
 
@@ -100,7 +101,7 @@ export const test = base.extend<ForEachJourney, ForEachWorker>({
       })
     }, phone)
     await use(page)
-    expect(faults, 'faults in the app\'s own code').toEqual([])
+    expect(faults, APP_FAULTS).toEqual([])
   },
 
   signIn: ({ page, server, standIn }, use) => use((account, route) => signIn(page, server, standIn.address, account, route)),

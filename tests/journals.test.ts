@@ -338,6 +338,14 @@ test('a form that stays open overnight keeps its text, and takes the weather of 
   await expect(top.getByText('大雪 -3℃')).toBeVisible()
   await expect(top.getByText('日期:2026/12/17')).toBeVisible()
   await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue('绑扎未完')
+
+  // It may be sent as soon as the app has been started anew.
+  let tell!: () => void
+  server.fail('worklog/getweather', { delay: new Promise<void>(resolve => { tell = resolve }) })
+  await page.reload()
+  await expect(top.getByText('大雪 -3℃')).toBeVisible()
+  tell()
+  await expect(top.getByText('多云 8℃')).toBeVisible()
 })
 
 test('what was sent last comes back as it was, into a journal that stays with its own project', async ({

@@ -1,5 +1,5 @@
 /** The server sends some amounts as texts with commas between the thousands. */
-const withoutCommas = (value: unknown) => String(value).replace(/,(?=\d{3}(\D|$))/g, '')
+export const withoutCommas = (value: unknown) => String(value).replace(/,(?=\d{3}(\D|$))/g, '')
 
 /** The number at the start of a text such as "12.5kg"; 0 when there is none. */
 export const toNumber = (value: unknown) => Number.parseFloat(withoutCommas(value)) || 0

@@ -34,9 +34,10 @@ export const mapOptionTree = <T extends TreeOption>(nodes: readonly T[]) =>
   regrow(nodes, (node, children) => ({ ...node, name: nameOf(node), ...(children && { children }) }))
 
 export const requiredRule = (message: string): FieldRule[] => [{ required: true, message }]
-/** The keyboard for numbers also types a lone dot or sign. */
-export const numberRules = (message: string, min = -Infinity): FieldRule[] => [
-  { validator: text => !Number.isNaN(Number(text)), message, validateEmpty: false },
+const numbers = { number: /^-?(\d+\.?\d*|\.\d+)$/, digit: /^\d+$/ }
+/** Whoever types a comma may mean a point or thousands: nobody but the user can tell. */
+export const numberRules = (label: string, type: keyof typeof numbers, min = -Infinity): FieldRule[] => [
+  { pattern: numbers[type], message: `请输入正确的${label}`, validateEmpty: false },
   { validator: text => Number(text) >= min, message: `不能小于${min}`, validateEmpty: false },
 ]
 export const validatorRule = (message: string, validator: () => boolean): FieldRule[] => [{ validator, message, validateEmpty: true }]

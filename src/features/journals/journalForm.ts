@@ -24,6 +24,8 @@ export interface JournalForm extends Record<TextField, string>, Record<MediaList
   construction_area_id: number | ''
   construction_area: string
   weather_alter: string
+  /** What the weather service has said, and of which day; what somebody has typed in its place stays. */
+  told?: Partial<DayWeather> & { day: string }
   pre_shift_person_count: Numeric
   /** What the recording of the talk says, as it was put into the form; `null` while that is still to come. */
   transcript: string | null
@@ -63,6 +65,13 @@ export const keptFields = [
   'ProjID', 'team_node_id', ...texts, ...lists, 'transcript', 'pre_shift_person_count', 'preShiftPhotoCounts',
   'personCountRows', 'personCountMode', 'personCountManaged', 'personCountAppliedLine',
 ] as const satisfies (keyof JournalForm)[]
+
+const weatherFields = [
+  'day_min', 'day_max', 'day_wind', 'day_weather', 'night_min', 'night_max', 'night_wind', 'night_weather', 'weather_alter',
+] as const satisfies (keyof JournalForm)[]
+
+/** A draft is soon sent after the app has been started anew, and the weather comes late. */
+export const draftFields = [...keptFields, ...weatherFields, 'told'] as const satisfies (keyof JournalForm)[]
 
 /** Something was written; project and team stand there by themselves. */
 export const isBegun = (form: JournalForm) =>
@@ -226,7 +235,7 @@ export const addJournal = addOnce('日志', {
   },
   // No journal goes without photos, which belong to it alone.
   showsEnough: true,
-  filledIn: ['day_min', 'day_max', 'day_wind', 'day_weather', 'night_min', 'night_max', 'night_wind', 'night_weather', 'weather_alter'],
+  filledIn: weatherFields,
   change: ({ id }, sent) => api.worklogmodifypost({ ...sent, id }),
 })
 

@@ -62,9 +62,9 @@ export function usePlaceAndWeather(form: JournalForm, isNew: boolean) {
 
   onShow(() => {
     const now = today()
+    // Phones keep the app open overnight, and drafts for longer.
+    if (isNew && form.told?.day !== now) Object.assign(form, beginDay(), { told: { day: now } })
     if (now !== day) {
-      // Phones keep the app open overnight.
-      if (day && isNew) Object.assign(form, beginDay())
       day = now
       void askWeather(isNew)
     } else if ((place || hasFailed) && Date.now() - locatedAt >= STAY_MS) {
@@ -76,9 +76,12 @@ export function usePlaceAndWeather(form: JournalForm, isNew: boolean) {
     const { status, data } = await api.workloggetweather<Forecast>({ longitude, latitude }, { isSilent: true })
     if (status !== 1000) return
     form.weather_alter = data.alert?.title || form.weather_alter
-    const told: DayWeather = { ...partOf(data, 'day'), ...partOf(data, 'night') } as DayWeather
-    // What somebody has typed meanwhile they know better.
-    for (const name of Object.keys(told) as (keyof DayWeather)[]) if (form[name] === '') form[name] = told[name]
+    const told = { ...partOf(data, 'day'), ...partOf(data, 'night') } as DayWeather
+    // What somebody has typed they know better.
+    for (const name of Object.keys(told) as (keyof DayWeather)[]) {
+      if (form[name] === '' || form[name] === form.told?.[name]) form[name] = told[name]
+    }
+    form.told = { ...told, day: today() }
   }
 
   return {

@@ -30,7 +30,9 @@ it('fixes the wage, or lets the worker enter one up to it', () => {
   expect(isSalaryOverMax(readCode({ wage_editable: 1 }), '301')).toBe(false)
 })
 
-it.each([['12.3.4a', '12.34'], ['1,000元', '1000'], ['', ''], ['.5', '.5']])('reads the wage %o as %o', (typed, wage) => {
+it.each([
+  ['12.3.4a', '12.34'], ['1,000元', '1000'], ['300,5', '300,5'], ['', ''], ['.5', '.5'],
+])('reads the wage %o as %o', (typed, wage) => {
   expect(wageText(typed)).toBe(wage)
 })
 

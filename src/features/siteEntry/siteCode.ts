@@ -1,4 +1,5 @@
 import type { Id, Numeric } from '@/common/answers'
+import { withoutCommas } from '@/common/format/numbers'
 
 /** The trades come from the maker of the code and from templates, which name them differently. */
 export type LabourWorkType = string | {
@@ -72,9 +73,9 @@ export function readList<Item>(value: Item[] | string | undefined): Item[] {
 const nameOfTrade = (type: LabourWorkType) =>
   textOf(typeof type === 'object' ? type?.name || type?.label || type?.work_type_name : type)
 
-/** A daily wage as it is typed or pasted: digits with one point. */
+/** A daily wage as it is typed or pasted: digits with one point. A comma that parts no thousands stays, for the user to correct. */
 export function wageText(text: string) {
-  const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.')
+  const [whole = '', ...rest] = withoutCommas(text).replace(/[^\d.,]/g, '').split('.')
   return rest.length ? `${whole}.${rest.join('')}` : whole
 }
 
