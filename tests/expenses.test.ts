@@ -50,8 +50,14 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
   await expect(top.getByRole('button', { name: '删除第2项' })).toBeVisible()
   await sign(page, top)
 
-  // The system ends the app.
+  // The system ends the app, while one more item is being typed.
+  await tap(top, '增加明细')
+  await fillIn(top, { 请输入品名: '手套', 请输入数量: '14,9' })
+  await expect(top.getByText('请输入正确的数量')).toBeVisible()
+  await page.waitForTimeout(600)
   await page.reload()
+  await expect(top.getByPlaceholder('请输入品名')).toHaveValue('手套')
+  await tap(top, '关闭')
   await expect(top.getByText('5510.30元')).toBeVisible()
   await expect(top.getByAltText('手写签名')).toBeVisible()
   await expect(top.getByRole('button', { name: '删除第2项' })).toBeVisible()

@@ -109,6 +109,7 @@ test('a quarterly report is made of journal pictures, read, changed and found by
   await expect(top.getByText('请选择报告周期')).toBeVisible()
   await top.getByText('请选择', { exact: true }).click()
   await top.getByRole('option', { name: '第4季度' }).click()
+  for (const type of ['月报', '季报']) await pick(top, '报告类型', type)
   await expect(top.getByPlaceholder('开始时间')).toHaveValue('2026-10-01 - 2026-12-31')
   await fillIn(top, { 请输入报告内容: '主体结构施工至三层' })
   await section('报告内容').getByRole('button', { name: '选择图片' }).click()

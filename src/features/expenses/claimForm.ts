@@ -9,7 +9,7 @@ import { isStanding, ofFlow } from '@/features/approvalFlow/ownRequest'
 import { postAt, type Place } from '@/features/approvalFlow/place'
 import type { ChosenFlow } from '@/features/approvalFlow/tryFlow'
 import { borrowerOf, sumOf, type Claim } from './expenses'
-import { itemsToSend, totalOf, type FormItem } from './items'
+import { itemsToSend, totalOf, type FormItem, type OpenItem } from './items'
 import { listOwnClaims } from './ownClaims'
 
 /** What every claim tells, whichever way its approval takes. */
@@ -20,6 +20,7 @@ export interface ClaimContent {
   borrower: string
   loanId: Id
   items: FormItem[]
+  openItem?: OpenItem
   remark: string
   photos: MediaItem[]
   /** At most one picture; with an id where the server has it already. */
@@ -45,6 +46,7 @@ export const contentOf = (claim: Partial<Claim>): ClaimContent => ({
   borrower: borrowerOf(claim) ?? '',
   loanId: Number(claim.loan_expense_id) ? claim.loan_expense_id! : '',
   items: (claim.detail ?? []).map(item => ({ ...item, time: item.time?.slice(0, 10) ?? '', total: totalOf(item) })),
+  openItem: undefined,
   remark: claim.remark ?? '',
   photos: (claim.file ?? []).flatMap(({ xfileid, id, thumb_url, url, save_url }) => {
     const [small, whole] = [thumb_url || url || save_url, url || save_url || thumb_url]
@@ -66,8 +68,10 @@ export function beginClaim(earlier?: Claim, isChange = false): ClaimForm {
 }
 
 /** What somebody has put into it, and not the form itself. */
-export const isBegun = ({ items, remark, photos, signature }: ClaimContent) =>
-  Boolean(items.length || remark || photos.length || signature.length)
+export function isBegun({ items, openItem, remark, photos, signature }: ClaimContent) {
+  const { name, num, price } = openItem?.item ?? {}
+  return Boolean(items.length || name || num || price || remark || photos.length || signature.length)
+}
 
 /** The fields that claims send alike. */
 export async function contentToSend({ category, voucher, items, remark, photos, signature: [signature] }: ClaimContent) {

@@ -7,6 +7,12 @@ export interface FormItem extends ExpenseItem {
   isOfLoan?: boolean
 }
 
+/** The one that is being typed, and its place among the others; -1 for a new one. */
+export interface OpenItem {
+  place: number
+  item: FormItem
+}
+
 const fields = ['time', 'name', 'unit', 'num', 'price'] as const
 
 export const totalOf = ({ num, price }: ExpenseItem) => (toCents(toNumber(num) * toNumber(price)) / 100).toFixed(2)
