@@ -51,7 +51,7 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
   await sign(page, top)
 
   // The system ends the app, while one more item is being typed.
-  await tap(top, '增加明细')
+  await top.getByRole('button', { name: '增加明细' }).click()
   await fillIn(top, { 请输入品名: '手套', 请输入数量: '14,9' })
   await expect(top.getByText('请输入正确的数量')).toBeVisible()
   await page.waitForTimeout(600)

@@ -343,6 +343,7 @@ test('a form that stays open overnight keeps its text, and takes the weather of 
   // It may be sent as soon as the app has been started anew.
   let tell!: () => void
   server.fail('worklog/getweather', { delay: new Promise<void>(resolve => { tell = resolve }) })
+  await page.clock.runFor(1000)
   await page.reload()
   await expect(top.getByText('大雪 -3℃')).toBeVisible()
   tell()
