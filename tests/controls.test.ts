@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { accounts, expect, test } from './app'
 
 test('options are added, renamed, picked and deleted', async ({ page }) => {
   await page.goto('/#/pages/dev/selectCrud')
@@ -133,4 +133,18 @@ test('a stored text keeps its look when it is edited, though the editor came at 
   await expect(read.getByRole('cell')).toHaveText([/A/, '36 m²'])
   await expect(read.locator('sup')).toHaveText('3')
   await expect(read.getByText('浇筑通知')).toHaveCSS('color', 'rgb(192, 0, 0)')
+})
+
+test('a long text stays above the buttons while it is typed, also on a page that is short without it', async ({ page, signIn, top }) => {
+  await signIn(accounts.buyer, '/pages/supplier/register/register')
+  const name = top.getByPlaceholder('请输入供应商名称')
+  await name.click()
+  // The keyboard opens.
+  await page.setViewportSize({ width: 390, height: 450 })
+  for (let lines = 0; lines < 16; lines++) await page.keyboard.insertText('上海砾石建材有限公司第一分公司')
+  const buttons = (await top.getByRole('button', { name: '确定' }).boundingBox())!
+  await expect.poll(async () => {
+    const { y, height } = (await name.boundingBox())!
+    return y + height
+  }).toBeLessThan(buttons.y)
 })
