@@ -78,9 +78,7 @@ export async function askWhoseHolds(contested: readonly Contested[]) {
   return choice === 0
 }
 
-/**
- * Whoever changes one thing changes only that: before a form is sent, what others have changed meanwhile comes into it.
- */
+/** Whoever changes one thing changes only that: before a form is sent, what others have changed meanwhile comes into it. */
 export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask: () => Promise<T>) {
   const { id, isOnTop } = usePage()
   let began: T | undefined
