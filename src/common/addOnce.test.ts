@@ -150,19 +150,25 @@ test('records without numbers are counted, and others of the same kind make no d
   }
 })
 
-test('a list in pages is read on until a record is older than the attempt', async () => {
+test('in a list of many pages a record is found behind those of others, and an equal one from before is none', async () => {
   const paged = addOnce('费用', {
     ...kind,
     list: async (_: object, { pagenum, pagesize }: PageQuery) =>
       ({ rows: rides.slice((pagenum - 1) * pagesize, pagenum * pagesize), count: rides.length }),
   })
-  await open(paged)
-  fate = 'answer lost'
-  await expect(paged(taxi)).rejects.toThrow()
-  rides = [...Array.from({ length: 30 }, (_, index) => ({ id: 100 - index, by: 'somebody else', fare: '1.00', note: '' })), ...rides]
-  fate = 'answered'
-  await paged(taxi)
-  expect(notes()).toEqual(['打车'])
+  const addOthers = () => {
+    for (let count = 0; count < 60; count++) rides = [{ id: nextId++, by: 'somebody else', fare: '1.00', note: '' }, ...rides]
+  }
+  for (const [way, expected] of [['lost on the way', 1], ['answer lost', 2]] as const) {
+    addOthers()
+    await open(paged)
+    fate = way
+    await expect(paged(taxi)).rejects.toThrow()
+    addOthers()
+    fate = 'answered'
+    await paged(taxi)
+    expect(notes()).toHaveLength(expected)
+  }
 })
 
 test('what is corrected deep within a form counts as well', async () => {

@@ -76,7 +76,7 @@ export const attempts = {
     } catch (failure) {
       if (!isLost(failure)) attempts.settle(attempt)
       else {
-        // Loading the app anew breaks off its requests, too, and leaves no time for another task.
+        // Loading the app anew fails them, too, but leaves no time for another task: then the server may still be at work.
         await wait(0)
         attempts.change(attempt, { until: undefined })
       }

@@ -3,7 +3,7 @@ const LISTS = new Set(`
   acceptance_category_id acceptance_ids Acceptance_pic acceptance_specification accountant agent agent_name
   agent_phone all_childs app_menu apply approval approval_nodes approval_record approval_user approve_leader
   attach_img attr attr_values body build_numbers building_body buy buyapply calendar_days cancel_leave_date
-  cancel_leave_date_tag cate child children childs class_options construction_units content_blocks content_file
+  cate child children childs class_options construction_units content_blocks content_file
   contract_units covenant_img covenants dayoff default_part default_targets deptGroups depts detail deviceinout
   deviceproject devicerun devicestuff devicestuff_num direct_nodes duplicate_user engineer_specialty examine
   examinemake excel_data expense extend failed_signed_ids feedback_content_file file Finish_pic firm_a
