@@ -117,6 +117,11 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
   type Arrived = Found & { message: string }
   const titleOf = (sent: Sent) => [kind, about?.(sent)].filter(Boolean).join('：')
   const nameOf = (sent: Sent) => [titleOf(sent), under?.(sent)].join()
+  /** Tells which record may be the one that was sent. */
+  function textOf(row: Found) {
+    const marks = marksOf(row).join('，')
+    return doubt ?? `已经有一条${kind}${marks && `（${marks}）`}`
+  }
 
   /** The newest first, and on to one that stood there before. Without numbers all of them. */
   async function read(sent: Sent, newest = Infinity) {
@@ -205,11 +210,11 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
         ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }
         : await glance(() => find(last), LIST_TIMEOUT)
       const row = found?.row
-      if (!row && !found?.isSure) await askWhetherArrived(titleOf(sent))
-      if (!row) return { rows: found?.rows }
-      const marks = marksOf(row).join('，')
-      const there = doubt ?? `已经有一条${kind}${marks && `（${marks}）`}`
-      if (!found.isSure && await chooseAction([same, another], { title: `${there}，可能就是上次提交的` }) === 1) return found
+      if (!row) {
+        if (!found?.isSure) await askWhetherArrived(titleOf(sent))
+        return { rows: found?.rows }
+      }
+      if (!found.isSure && await chooseAction([same, another], { title: `${textOf(row)}，可能就是上次提交的` }) === 1) return found
       // Where there is only one, somebody else may have made it: what was sent is put into it.
       const isDone = found.isWhole || !isOnly || !change
       if (isUnchanged && isDone && (!last.row || last.isFixed)) {
