@@ -139,6 +139,16 @@ const trials: Record<string, Trial> = {
     stored: state => userOf(state, worker.phone).name,
     holds: '李小山',
   },
+  department: {
+    who: administrator,
+    open: STRUCTURE,
+    goOn: (top, page) => choose(page, top, '材料设备部', '重命名'),
+    shows: '部门标识',
+    meanwhile: state => { office(state).isDivision = true },
+    change: top => fillIn(top, { 请输入节点名称: '物资部' }),
+    stored: ({ nodes }) => nodes.find(({ name }) => name === '物资部')?.isDivision,
+    holds: true,
+  },
   'list of rights': {
     who: administrator,
     open(state) {
@@ -365,7 +375,8 @@ for (const [name, { who, open, goOn, meanwhile, change, submit = '确定', shows
     await expect(top.getByText(shows).first()).toBeVisible()
     meanwhile(server.state)
     await change(top, page)
-    await tap(top, submit)
+    // A dialog comes after the page that it covers.
+    await top.getByRole('button', { name: submit, exact: true }).last().click()
     await expect.poll(() => stored(server.state)).toEqual(holds)
   })
 }

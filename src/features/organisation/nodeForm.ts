@@ -1,9 +1,11 @@
 import { listOf } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
+import { merge } from '@/common/merge'
+import { glance } from '@/common/request'
 import { walk } from '@/common/tree'
 import { isPost, OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
-import { isOrgNode } from './OrgTreeOps'
+import { findNodeById, isOrgNode } from './OrgTreeOps'
 import type { Spot } from './nodeActions'
 import { ownOrganisation, readTree } from './structure'
 
@@ -76,14 +78,22 @@ const addNode = addOnce('部门或岗位', {
   change: ({ id, pid }, { node }) => api.orgSelfNodeNodeAdd({ ...node, id, pid, is_user: undefined }),
 })
 
+const valuesOf = (node: OrgNode) => ({ name: node.name, ...formOf(node) })
+
+/** A colleague may have changed the rest of it since the tree was loaded, or moved it. */
+async function changeNode(spot: Spot, mine: ReturnType<typeof valuesOf>, hasTeam: boolean) {
+  const tree = await glance(() => readTree({ type: spot.org_type, projectId: spot.project_id }))
+  const now = { ...spot, node: findNodeById(tree?.list ?? [], spot.node.id) ?? spot.node }
+  const { name, ...form } = merge({ began: valuesOf(spot.node), mine, now: valuesOf(now.node) }).merged
+  return api.orgSelfNodeNodeAdd({ ...base(now, name, form), ...renamed(now), ...(hasTeam && team(form, now, false)) })
+}
+
 /** Adds a department or post below the node, or changes the node itself. */
-export const saveNode = (spot: Spot, name: string, form: NodeForm, isNew: boolean) => (isNew
-  ? addNode(spot, name, form)
-  : api.orgSelfNodeNodeAdd({ ...base(spot, name, form), ...renamed(spot), ...team(form, spot, false) }))
+export const saveNode = (spot: Spot, name: string, form: NodeForm, isNew: boolean) =>
+  (isNew ? addNode(spot, name, form) : changeNode(spot, { name, ...form }, true))
 
 /** Changes nothing but the name. */
-export const renameNode = (spot: Spot, name: string) =>
-  api.orgSelfNodeNodeAdd({ ...base(spot, name, formOf(spot.node)), ...renamed(spot) })
+export const renameNode = (spot: Spot, name: string) => changeNode(spot, { ...valuesOf(spot.node), name }, false)
 
 interface LabourTemplate {
   wage_config?: (string | { name?: string })[] | null
