@@ -12,7 +12,7 @@ export function useMember(place: MemberPlace) {
     const [list, record] = await Promise.all([listPositions(place), readMember(place)])
     positions.value = list
     return record
-  })
+  }, { isNew: !place.id })
 
   let isResolved = !place.person_id
   async function resolve(member: OrgMember) {
