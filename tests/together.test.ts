@@ -354,6 +354,24 @@ const trials: Record<string, Trial> = {
     stored: ({ labourClients: [client] }) => [client!.legal_person, client!.phone],
     holds: ['许文静', '021-1'],
   },
+  'building\'s parts': {
+    who: administrator,
+    open: ({ buildingNodes: [building] }) => `/pages/building/building2?id=${building!.projectId}&building_id=${building!.id}`,
+    shows: '分项3',
+    meanwhile(state) {
+      const rows = [[725, 734, 735], [726, 736]].map(([item, ...processes]) =>
+        ({ part_id: 702, part_two_id: 713, part_third_id: item!, part_tag_id: processes }))
+      state.filings = [{ id: state.buildingNodes[0]!.id, specificationId: 1, rows }]
+    },
+    async change(top) {
+      await row(top, '施工流程').nth(1).click()
+      await top.getByRole('option', { name: '钢筋加工' }).click()
+      await top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+      await expect(top.getByRole('dialog')).toBeHidden()
+    },
+    stored: ({ filings: [filing] }) => filing!.rows.map(({ part_tag_id }) => part_tag_id),
+    holds: [[735], [736]],
+  },
   place: {
     who: administrator,
     open: '/pages/coordinate/coordinateList',

@@ -48,5 +48,6 @@ export function useBuildings({ read, listFloors }: BuildingSource, chosen: Ref<P
     lines: computed(() => tree.value && unfold(tree.value.buildings, tree.value.levels, opened.value)),
     isOpen: (line: TreeLine) => opened.value.has(pathOf(line)),
     toggle,
+    withFloors,
   }
 }

@@ -2,12 +2,11 @@ import { addOnce } from '@/common/addOnce'
 import { listOf, type Id } from '@/common/answers'
 import { api, callByName, sheetReads, sheetSubmits } from '@/common/api'
 import { p } from '@/common/p'
-import { glance } from '@/common/request'
 import { storedUser } from '@/features/account/userRecord'
 import { askModal } from '@/kit/feedback'
 import { isSameText, readCell, readWitnessCell, type CellPhoto } from './cell'
 import { followLeaving, followTyping, followWitness } from './cellLinks'
-import { listRecords, openPreview, type FormRecord } from './records'
+import { isFilledIn, listRecords, openPreview, type FormRecord } from './records'
 import {
   isStored, readSheet, startsOf, type AcceptanceContext, type Filled, type FormAddress, type FormKind, type SheetAnswer,
 } from './workbook'
@@ -53,10 +52,9 @@ async function isSameForm({ id }: FormRecord, { operations, context, filled: { c
 
 /** A form that begins with an empty sheet name is the first of its part, unless a colleague was quicker. */
 async function submitFirst(sent: Sent) {
-  const isFirst = sent.context.sheet_name === ''
-  const known = isFirst ? await glance(() => listRecords({ ...sent.context, pagenum: 1, pagesize: 1 })) : undefined
-  const text = '在您填写期间，其他人已提交了这份资料'
-  if (known?.rows.length && !await askModal({ text, confirmText: '仍然提交' })) throw new Error('It is accepted already')
+  const { context } = sent
+  const question = { text: '在您填写期间，其他人已提交了这份资料', confirmText: '仍然提交' }
+  if (context.sheet_name === '' && await isFilledIn(context) && !await askModal(question)) throw new Error('It is accepted already')
   return submit(sent)
 }
 

@@ -3,6 +3,7 @@ import { recordOf, rowsOf, type Id, type Numeric, type PageQuery } from '@/commo
 import { exportExcel, fetchFile, saveExport } from '@/common/exports'
 import { p } from '@/common/p'
 import { getImg } from '@/common/pictures'
+import { glance } from '@/common/request'
 import { readFile, removeFile } from '@/kit/files'
 import { openAddress, openPage } from '@/kit/pages'
 import { readSpreadsheet } from './spreadsheet'
@@ -22,6 +23,10 @@ export interface FormRecord {
 
 export const listRecords = async (query: AcceptanceContext & PageQuery) =>
   rowsOf(await api.v3AppProjectAcceptanceDataList<FormRecord[]>(query))
+
+/** Whether somebody has filled it in already. Where nobody can tell, that keeps no one from doing so. */
+export const isFilledIn = async (context: AcceptanceContext) =>
+  Boolean((await glance(() => listRecords({ ...context, pagenum: 1, pagesize: 1 })))?.rows.length)
 
 /** Opens a new form, or what a record was filled in with. */
 export async function openForm(context: AcceptanceContext, more: Partial<AcceptanceContext> = {}, original?: 1) {
