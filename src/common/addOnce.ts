@@ -103,7 +103,7 @@ const first = { name: '保留上次提交的', note: '现在写的不算' }
  *     export const sendNotice = addOnce('通知', {
  *       toSend: (form: NoticeForm) => ({ title: form.title, content: form.content }),
  *       send: api.noticeAddPost,
- *       list: listOwnNotices,
+ *       list: (_, page) => listOwnNotices(page),
  *       change: ({ id }, sent) => api.noticeAddPost({ ...sent, id }),
  *     })
  */

@@ -40,7 +40,8 @@ export function earnedDays(state: State, identity: Identity, from: string, to: s
     const worked = begun.filter(shift => !isRejected(shift))
     const isAbsent = isDue && !off.length && !worked.length && Boolean(firstShift && firstShift <= date)
     const mayStillCome = isAbsent && date === state.now().format('YYYY-MM-DD')
-    if (!pay || mayStillCome || begun.some(shift => isAtWork(state, shift))) return []
+    const mayStillEarn = [1, 2].includes(pay?.type ?? 0) && begun.some(shift => isAtWork(state, shift))
+    if (!pay || mayStillCome || mayStillEarn) return []
 
     /** A leave of two hours takes no whole day. */
     const partOff = (typeId: number) => Math.min(1, off.filter(({ facts }) => facts.typeId === typeId)
