@@ -103,7 +103,7 @@ export function useRecord<T>(
 }
 
 interface FormLoading extends Loading {
-  /** Nothing of it is stored yet, or it is never saved as a whole: what others change needn't come into it. */
+  /** Nothing of it is stored yet: what others change needn't come into it. */
   isNew?: boolean
 }
 

@@ -64,11 +64,12 @@ export function useWorkTypes(
 
   /** What is chosen holds here from now on, even where it can't be saved. */
   async function hold(types: WorkType[], saved: EmploymentTemplate, place: string) {
-    for (const { id, name } of types) if (!id && !known(name)) await enter(name)
+    const unknown = types.filter(({ id }) => !id)
+    for (const { name } of unknown) if (!known(name)) await enter(name)
     const mine = buildWorkTypesPayload(types.flatMap(type => (type.id ? type : known(type.name) ?? [])))
     // Nobody has chosen what only a failure has left.
     if (types.length && !mine.length) throw new Error('No trade has entered the dictionary')
-    keepChoice(place, mine)
+    if (unknown.length) keepChoice(place, mine)
     saved.wage_config = mine
     return mine
   }
