@@ -54,8 +54,7 @@ export const attempts = {
 
   /** Unless it is settled by now. */
   change({ id }: Attempt, facts: Partial<Attempt>) {
-    const now = all().find(attempt => attempt.id === id)
-    if (now) attempts.keep({ ...now, ...facts })
+    storage.set(KEY, all().map(attempt => (attempt.id === id ? { ...attempt, ...facts } : attempt)))
   },
 
   settle({ id }: Attempt) {

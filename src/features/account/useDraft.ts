@@ -110,7 +110,7 @@ export function useDraft<Form extends object>(
       else showToast(`上次的${makes!.kind}没有提交成功`, { duration: 3000 })
       for (const attempt of sent) {
         if (arrived.includes(attempt)) attempts.settle(attempt)
-        else attempts.keep({ ...attempt, draft: undefined })
+        else attempts.change(attempt, { draft: undefined })
       }
       if (arrived.length) end(arrived.map(({ sent }) => sent))
       else keepNow()
