@@ -1,6 +1,7 @@
 import { markRaw, reactive, ref, shallowRef, toRef } from 'vue'
 import type { Id } from '@/common/answers'
 import { copy } from '@/common/format'
+import { isSame } from '@/common/merge'
 import { askWhoseHolds } from '@/common/othersChanges'
 import { sentFrom } from '@/common/saving'
 import { useRecord } from '@/common/useRecord'
@@ -132,15 +133,20 @@ export function useWorkbook(info: AcceptanceContext, kind: FormKind) {
     return isStored(info) ? withOthersChanges(mine) : mine
   }
 
+  /** Whatever becomes of the sending, the form goes on with what others have changed. */
   async function withOthersChanges(mine: BySheet<CellValues>) {
     const opened = tabs.value.filter(({ pinyin }) => known[pinyin])
     const sheets = await Promise.all(opened.map(read))
     const now = Object.fromEntries(sheets.map(({ key, cells }) => [key, startsOf(cells)]))
-    const sent = copy({ ...filled.began, ...filled.sent })
-    const books = { began: filled.began, sent, mine, now }
+    const books = { began: filled.began, sent: { ...filled.began, ...filled.sent }, mine, now }
     const { merged, clashes } = mergeSheets(sheets, books)
     const holding = clashes.length && !await askWhoseHolds(clashes) ? mergeSheets(sheets, books, 'now').merged : merged
-    filled.sent = copy(holding)
+    for (const { key } of sheets) {
+      filled.began[key] = markRaw(now[key]!)
+      const brought = Object.entries(holding[key]!).filter(([field, value]) => !isSame(value, mine[key]![field]))
+      Object.assign(filled.values[key]!, Object.fromEntries(brought))
+    }
+    filled.sent = markRaw(copy(holding))
     return holding
   }
 
