@@ -98,26 +98,25 @@ type AgreedPay = Pick<Request<Pay>, 'id' | 'recordId' | 'applicantId' | 'askedAt
 
 /** Newest first. */
 const paysOf = (state: State, identityId: number): AgreedPay[] =>
-  [...pay.all(state).filter(({ facts }) => facts.identityId === identityId), ...contractPay(state, identityId)]
+  [...pay.all(state).filter(({ facts }) => facts.identityId === identityId), ...contractPays(state, identityId)]
 
-/** The daily wage that a newcomer has signed for holds from the first day. */
-function contractPay(state: State, identityId: number): AgreedPay[] {
-  const entry = state.siteEntries.find(entry => isTakenOn(entry) && Number(entry.facts.wage)
-    && one(state.persons, entry.personId).identityId === identityId)
-  if (!entry) return []
-  const { personId, registeredAt, decision, facts } = entry
-  const approver = one(state.persons, decision?.personId ?? personId)
-  const from = registeredAt.slice(0, 10)
-  const salary = Math.round(Number(facts.wage) * 100)
-  return [{
-    id: 0,
-    recordId: 0,
-    applicantId: personId,
-    askedAt: registeredAt,
-    steps: [stepOf(approver, true, '按劳动合同', decision?.at)],
-    facts: { identityId, adjustType: 0, from, type: 1, salary, allowanceDay: 0, allowanceMonth: 0 },
-  }]
-}
+/** The daily wage that somebody has signed for at the gate holds from that day on. */
+const contractPays = (state: State, identityId: number) => state.siteEntries
+  .filter(entry => isTakenOn(entry) && Number(entry.facts.wage) && one(state.persons, entry.personId).identityId === identityId)
+  .reverse()
+  .map(({ personId, registeredAt, decision, facts }): AgreedPay => {
+    const approver = one(state.persons, decision?.personId ?? personId)
+    const from = registeredAt.slice(0, 10)
+    const salary = Math.round(Number(facts.wage) * 100)
+    return {
+      id: 0,
+      recordId: 0,
+      applicantId: personId,
+      askedAt: registeredAt,
+      steps: [stepOf(approver, true, '按劳动合同', decision?.at)],
+      facts: { identityId, adjustType: 0, from, type: 1, salary, allowanceDay: 0, allowanceMonth: 0 },
+    }
+  })
 
 /** What was agreed, the newest first: each holds from its own date on. */
 export const agreedPays = (state: State, identityId: number) =>
