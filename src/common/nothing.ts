@@ -25,12 +25,6 @@ const ID = /id$/i
 const NAME = /name$/i
 const NO_TIME = /^0000-00-00( 00:00(:00)?)?$/
 
-/** What a text stands for that isn't one: an id that is none, a flag, or no time, as a database writes it. */
-function meantBy(text: string, field: string) {
-  if ((text === '0' && ID.test(field)) || ((text === '0' || text === '1') && FLAG.test(field))) return Number(text)
-  return text.startsWith('0000') && NO_TIME.test(text) ? '' : text
-}
-
 /** A list that lacks some of its entries may come as a record of the others by their numbers, an empty one as an empty record. */
 export const isNumbered = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && Object.keys(value).every(key => /^\d+$/.test(key))
@@ -45,14 +39,17 @@ export function settleNothing(data: unknown) {
   if (typeof data !== 'object' || !data) return
   const record = data as Record<string, unknown>
   for (const field of Object.keys(record)) {
-    if (isNumbered(record[field]) && LISTS.has(field)) record[field] = Object.values(record[field])
     const value = record[field]
-    if ((value === null || value === '') && LISTS.has(field)) delete record[field]
-    else if (value === null && NAME.test(field)) record[field] = ''
-    else if (typeof value === 'object') settleNothing(value)
-    else if (typeof value === 'string') {
-      const meant = meantBy(value, field)
-      if (meant !== value) record[field] = meant
+    if (typeof value === 'object' && value) {
+      if (LISTS.has(field) && isNumbered(value)) record[field] = Object.values(value)
+      settleNothing(record[field])
+    } else if (value === null || value === '') {
+      if (LISTS.has(field)) delete record[field]
+      else if (value === null && NAME.test(field)) record[field] = ''
+    } else if (value === '0' || value === '1') {
+      if (FLAG.test(field) || (value === '0' && ID.test(field))) record[field] = Number(value)
+    } else if (typeof value === 'string' && value.startsWith('0000') && NO_TIME.test(value)) {
+      record[field] = ''
     }
   }
 }
