@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { accounts, expect, test, throughBackground } from './app'
+import { accounts, expect, test, throughBackground, throughNight } from './app'
 import { fillIn, row, tap } from './forms'
 import { ask } from './requests'
 
@@ -10,6 +10,10 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await top.getByText('调休').click()
   await expect(page.getByText('剩余时长不足，无法选择此类型')).toBeVisible()
   await top.getByText('年假', { exact: true }).click()
+  await expect(row(top, '开始时间')).toContainText('2026-12-16')
+  await throughNight(page)
+  await expect(row(top, '开始时间')).toContainText('2026-12-17')
+  await page.reload()
   await top.getByText('点击填写请假时长').click()
   const hours = page.locator('.van-dialog').getByPlaceholder('请输入时长')
   await hours.first().fill('2')

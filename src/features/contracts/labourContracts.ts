@@ -61,9 +61,13 @@ export const readLabourContract = async (id: Id) => recordOf(await api.v2Covenan
 export const waitsForLeader = ({ cur_leader_approval, is_adopt }: LabourContract) =>
   [cur_leader_approval, is_adopt].every(flag => String(flag) === '0')
 
-export const trailOf = ({ approval_user }: LabourContract): FlowRow[] => (approval_user ?? []).map(step => {
-  const { job_name = '', name, status, status_name, time, signature_img, reason } = step
-  const text = isPending(step) ? '处理中...' : `已${status_name ?? ''}`
+const decisionText = ({ status }: TrailStep) => ['审批处理中...', '已通过', '已拒绝'][Number(status)] ?? '已驳回'
+const textForSigner = (step: TrailStep) => (isPending(step) ? '处理中...' : `已${step.status_name ?? ''}`)
+
+/** Who has said what. */
+export const trailOf = ({ approval_user }: LabourContract, isApproval: boolean): FlowRow[] => (approval_user ?? []).map(step => {
+  const { job_name = '', name, status, time, signature_img, reason } = step
+  const text = isApproval ? decisionText(step) : textForSigner(step)
   return {
     title: job_name,
     people: [{ name }],

@@ -89,18 +89,20 @@ export function useWorkTypes(
     if (choice !== mine && key() === place) take(choice)
   }
 
-  /** One save after the other, so that the last choice is the one that stays. */
-  let saving = Promise.resolve()
   /** Choices that no code can offer yet. */
   const entering = shallowRef(0)
+  /** One after the other, so that the last choice is the one that stays. No code waits until they are saved. */
+  let holding = Promise.resolve<unknown>(undefined)
+  let saving = Promise.resolve()
   function choose(types: WorkType[]) {
     const [saved, place] = [template.value!, key()]
     chosen.value = types
     keepChoice(place, buildWorkTypesPayload(types))
     entering.value++
-    const holding = saving.then(() => hold(types, saved, place)).finally(() => { entering.value-- })
+    const held = holding.then(() => hold(types, saved, place)).finally(() => { entering.value-- })
+    holding = held.catch(() => {})
     // What couldn't be saved stays chosen on this phone.
-    saving = holding.then(mine => save(mine, saved, place)).catch(() => {})
+    saving = saving.then(async () => save(await held, saved, place)).catch(() => {})
   }
 
   /** Whoever is refused gets the dictionary anew: somebody else may have been faster. */
@@ -153,7 +155,7 @@ export function useWorkTypes(
     hasFailed: false,
     async ready() {
       // What enters the dictionary as its first trade takes the usual ones off the list: not while somebody ticks them.
-      if (chosen.value.some(({ id }) => !id)) await busy(saving)
+      if (chosen.value.some(({ id }) => !id)) await busy(holding)
       if (!dictionary.value) await busy(load()).catch(() => {})
       return Boolean(dictionary.value)
     },
