@@ -1,4 +1,4 @@
-import { accounts, expect, test } from './app'
+import { accounts, expect, test, throughNight } from './app'
 import { fillIn, pick, pickDate, row, sendPhotos, tap } from './forms'
 
 const { manager, operator, worker } = accounts
@@ -237,4 +237,18 @@ test('a progress report is sent from the production page, read and exported', as
   const file = page.waitForEvent('download')
   await tap(top, '导出Excel报表')
   await file
+})
+
+test('a daily report is sent again the next day, though the answer to the first was lost', async ({ page, server, signIn, top }) => {
+  const before = server.state.periodicReports.length
+  await signIn(manager, '/pages/production/report')
+  await pick(top, '选择报表', '日报')
+  await pick(top, '项目名称', '云栖苑')
+  server.fail('project/addreport', { isLost: 'answer' })
+  await tap(top, '上报')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await throughNight(page)
+  await tap(top, '上报')
+  await page.getByText('关闭', { exact: true }).click()
+  expect(server.state.periodicReports).toHaveLength(before + 2)
 })

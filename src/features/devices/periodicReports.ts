@@ -2,7 +2,7 @@ import { isSet, listIn, listOf, recordOf, type Id, type Numeric } from '@/common
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { downloadUrl, saveExport } from '@/common/exports'
-import { toNumber } from '@/common/format'
+import { toNumber, today } from '@/common/format'
 import { m } from '@/common/m'
 import { operationUrl } from '@/common/request'
 import type { Sums } from '@/components/list/tableLines'
@@ -36,6 +36,8 @@ export const listReports = async ({ search }: { search: string }) => ({ rows: li
 export const addReport = addOnce('进度报表', {
   toSend: (report: ReturnType<typeof beginReport>) => ({ ...report }),
   send: api.addReport,
+  // The same choices tell of other days tomorrow.
+  under: () => today(),
   list: () => listReports({ search: '' }),
   asSent: async ({ ReportType, proname }) =>
     ({ type: Number(ReportType), proid: (await listProjects()).find(({ Name }) => Name === proname)?.ID }),
