@@ -205,11 +205,15 @@ const trials: Record<string, Trial> = {
     who: foreman,
     open: state => `/pages/report/index/index?id=${state.workReports.at(-1)!.id}`,
     shows: '完成情况',
-    meanwhile: state => { Object.assign(state.workReports.at(-1)!.texts, { finish: '九成' }) },
+    meanwhile({ workReports }) {
+      const report = workReports.at(-1)!
+      report.texts.finish = '九成'
+      Object.assign(report, { type: 2, cycle: '2026-11', part: 3 })
+    },
     change: top => top.getByRole('textbox', { name: '报告内容' }).fill('三层墙柱'),
     submit: '提交',
-    stored: ({ workReports }) => workReports.at(-1)!.texts,
-    holds: { content: '三层墙柱', finish: '九成', question: '' },
+    stored: ({ workReports }) => workReports.at(-1),
+    holds: expect.objectContaining({ type: 2, cycle: '2026-11', part: 3, texts: { content: '三层墙柱', finish: '九成', question: '' } }),
   },
   notice: {
     who: foreman,

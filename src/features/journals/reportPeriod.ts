@@ -50,7 +50,7 @@ export function isPeriodChosen(period: ReportPeriod) {
   return cycleText(period) !== '' && (period.cyclenumber !== '' || !(names || unit))
 }
 
-/** Another month or year has other parts. */
+/** What stands there until a part is chosen, and where there is none to choose. */
 export function withoutPart(type: Id) {
   const bound = cycleOf(type).isWhole ? '-' : ''
   return { cyclenumber: '', starttime: bound, endtime: bound } as const
