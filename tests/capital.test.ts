@@ -28,7 +28,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   const bond = page.locator('.van-dialog', { hasText: '投标保证金' })
   await bond.getByRole('textbox').fill('.')
   await tap(bond, '确定')
-  await expect(page.getByText('请输入金额')).toBeVisible()
+  await expect(page.getByText('请输入正确的金额')).toBeVisible()
   await bond.getByRole('textbox').fill('12000.5')
   await tap(bond, '确定')
   await expect(top.getByText('￥ 12000.5')).toBeVisible()
