@@ -363,7 +363,7 @@ const trials: Record<string, Trial> = {
     open: ({ buildingNodes: [building] }) => `/pages/building/building2?id=${building!.projectId}&building_id=${building!.id}`,
     shows: '分项3',
     meanwhile(state) {
-      const rows = [[725, 734, 735], [726, 736]].map(([item, ...processes]) =>
+      const rows = [[725, 734, 735, 736], [726, 736]].map(([item, ...processes]) =>
         ({ part_id: 702, part_two_id: 713, part_third_id: item!, part_tag_id: processes }))
       state.filings = [{ id: state.buildingNodes[0]!.id, specificationId: 1, rows }]
     },
@@ -374,7 +374,7 @@ const trials: Record<string, Trial> = {
       await expect(top.getByRole('dialog')).toBeHidden()
     },
     stored: ({ filings: [filing] }) => filing!.rows.map(({ part_tag_id }) => part_tag_id),
-    holds: [[735], [736]],
+    holds: [[735, 736], [736]],
   },
   place: {
     who: administrator,

@@ -28,6 +28,8 @@ interface Specification {
 /** A part of the work, with the processes that it goes through in their order. */
 export interface FilingRow {
   path: CategoryPath
+  /** By its part a row is known again when others have changed it. */
+  key?: string
   tags: Id[]
   project_acceptance_document_id?: Id
 }
@@ -67,9 +69,14 @@ export const hasBegun = ({ buildings, rows }: FilingForm) =>
 
 export const beginRow = (): FilingRow => ({ path: [], tags: [] })
 
+export const onPath = (path: CategoryPath) => ({ path, key: path.map(({ id }) => id).join() })
+
+const pathOf = (part: PartRow): CategoryPath =>
+  ([[part.part_id, part.part_name], [part.part_two_id, part.part_two_name], [part.part_third_id, part.part_third_name]] as const)
+    .flatMap(([id, label]) => (id ? [{ id, label: label ?? '' }] : []))
+
 const toRow = (part: PartRow): FilingRow => ({
-  path: ([[part.part_id, part.part_name], [part.part_two_id, part.part_two_name], [part.part_third_id, part.part_third_name]] as const)
-    .flatMap(([id, label]) => (id ? [{ id, label: label ?? '' }] : [])),
+  ...onPath(pathOf(part)),
   tags: part.part_tag_id ?? [],
   project_acceptance_document_id: part.project_acceptance_document_id,
 })
