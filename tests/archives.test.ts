@@ -107,6 +107,15 @@ test('two who archive at once get two numbers, and what is archived can be corre
   await expect(number).toHaveValue('003')
   expect(server.state.archives.map(({ facts, documents }) => [facts.firm_b_username, documents.find(({ isTicked }) => isTicked)!.number]))
     .toEqual([['', '001'], ['沈立', '002']])
+
+  // Whoever has changed their mind isn't held to the old one.
+  await top.getByRole('tab', { name: '归档历史' }).click()
+  await top.getByRole('button', { name: '填入表单' }).first().click()
+  await page.getByText('修改这条归档').click()
+  await top.getByRole('tab', { name: '发起提交' }).click()
+  await top.getByRole('button', { name: '另存为新归档' }).click()
+  await expect(top.getByRole('button', { name: '归档', exact: true })).toBeVisible()
+  await expect(number).toHaveValue('003')
 })
 
 test('nothing is archived before the project has types', async ({ server, signIn, top }) => {

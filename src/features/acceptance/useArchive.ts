@@ -88,6 +88,12 @@ export function useArchive(id: number, name: string) {
     p.t('已填入“发起提交”')
   }
 
+  /** What was to correct an archive is archived beside it, also when that is gone by now. */
+  function makeNew() {
+    form.stored = undefined
+    return busy(takeNextNumbers('typed'))
+  }
+
   async function send() {
     if (form.stored) {
       await others.takeIn()
@@ -121,7 +127,7 @@ export function useArchive(id: number, name: string) {
   })
 
   return {
-    form, types: project, items, axes, hasFailed, load, lacksItems, loadItems, loadAxes, takePart, takeUp, submit,
+    form, types: project, items, axes, hasFailed, load, lacksItems, loadItems, loadAxes, takePart, takeUp, makeNew, submit,
     partLabel: computed(() => places.value?.partName || '楼号/楼层/施工段'),
     axisLabel: computed(() => places.value?.axisName || '施工段位置'),
     partText: computed(() => (part.value ? partsName(form.part) : form.floors)),
