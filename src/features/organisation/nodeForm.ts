@@ -2,7 +2,6 @@ import { listOf } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
 import { merge } from '@/common/merge'
-import { glance } from '@/common/request'
 import { walk } from '@/common/tree'
 import { isPost, OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
 import { findNodeById, isOrgNode } from './OrgTreeOps'
@@ -82,8 +81,8 @@ const valuesOf = (node: OrgNode) => ({ name: node.name, ...formOf(node) })
 
 /** A colleague may have changed the rest of it since the tree was loaded, or moved it. */
 async function changeNode(spot: Spot, mine: ReturnType<typeof valuesOf>, hasTeam: boolean) {
-  const tree = await glance(() => readTree({ type: spot.org_type, projectId: spot.project_id }))
-  const now = { ...spot, node: findNodeById(tree?.list ?? [], spot.node.id) ?? spot.node }
+  const { list } = await readTree({ type: spot.org_type, projectId: spot.project_id })
+  const now = { ...spot, node: findNodeById(list, spot.node.id) ?? spot.node }
   const { name, ...form } = merge({ began: valuesOf(spot.node), mine, now: valuesOf(now.node) }).merged
   return api.orgSelfNodeNodeAdd({ ...base(now, name, form), ...renamed(now), ...(hasTeam && team(form, now, false)) })
 }

@@ -1,8 +1,8 @@
 import { computed, reactive, shallowRef, watch, type Ref } from 'vue'
+import { rowWith } from '@/common/answers'
 import { busy } from '@/common/busy'
 import { merge } from '@/common/merge'
 import { p } from '@/common/p'
-import { glance } from '@/common/request'
 import { shared } from '@/common/timing'
 import { readContext, type EmploymentTemplate, type QuickEntryProject } from './context'
 import {
@@ -76,9 +76,9 @@ export function useWorkTypes(
 
   async function save(mine: WorkType[], saved: EmploymentTemplate, place: string) {
     // A colleague may have chosen others since.
-    const projects = await glance(async () => (await readContext(companyId.value)).projects)
-    const now = projects?.flatMap(({ specialties }) => specialties).find(({ id }) => id === saved.id)
-    const choice = now ? merge({ began: began.get(saved), mine, now: typesOf(now) }).merged : mine
+    const { projects } = await readContext(companyId.value)
+    const now = rowWith(saved.id, projects.flatMap(({ specialties }) => specialties))
+    const choice = merge({ began: began.get(saved), mine, now: typesOf(now) }).merged
     await saveWorkTypes(companyId.value, saved.id, choice)
     const isNewest = JSON.stringify(readChoice(place)) === JSON.stringify(mine)
     began.set(saved, isNewest ? choice : mine)
