@@ -95,10 +95,7 @@ export function useArchive(id: number, name: string) {
   }
 
   async function send() {
-    if (form.stored) {
-      await others.takeIn()
-      return changeArchive(form.stored.id, toRecord(id, name, form))
-    }
+    if (form.stored) return others.send(() => changeArchive(form.stored!.id, toRecord(id, name, form)))
     // Others may have archived since these were proposed.
     if (!form.mayHaveArrived) await takeNextNumbers()
     form.mayHaveArrived = true
