@@ -52,7 +52,7 @@ interface NewRecord<Given extends unknown[], Sent extends object, Answer, Found 
   about?: (sent: Sent) => string | undefined
   /** What tells them apart besides, such as the id of what it belongs to, which says nothing to a user. */
   under?: (sent: Sent) => Id | undefined
-  /** Lists the records of this kind, the newest among them, as for a `PagedList`, and none that are numbered apart. */
+  /** Lists the records of this kind, the newest among them, as for a `PagedList`; none whose numbers run apart from theirs. */
   list?: (sent: Sent, page: PageQuery) => Promise<Rows<Found>>
   /** Where others' records stand there, too, or some that no longer count: which of them may be what was sent. */
   counts?: (row: Found, sent: Sent) => boolean

@@ -19,7 +19,7 @@ export interface Attempt {
   row?: object
   /** The server takes no more corrections. */
   isFixed?: true
-  /** So long the server may still be at work on it, though the app has been loaded anew. None once the connection has failed. */
+  /** Until then the server may still be at work on it, even if the app was loaded anew. Missing once the connection has failed. */
   until?: number
   /** The draft as it was sent, until the user has heard what has become of it. */
   draft?: object

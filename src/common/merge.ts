@@ -1,3 +1,5 @@
+import { isRecord } from './format'
+
 /** The same value, list or record at different times. */
 interface Versions<T> {
   /** What the user began with. */
@@ -15,8 +17,6 @@ interface Versions<T> {
 export type Clash = Versions<unknown>
 
 type Fields = Record<string, unknown>
-export const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
-
 const isNothing = (value: unknown) => value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
 /** A price may come back with cents, minutes with seconds and a day as its midnight. */

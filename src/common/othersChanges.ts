@@ -3,8 +3,8 @@ import { askModal, chooseAction } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { usePage } from '@/kit/pages'
 import { hasTouchedSince } from '@/kit/taps'
-import { copy } from './format'
-import { isRecord, isSame, merge, writeInto, type Clash } from './merge'
+import { copy, isRecord } from './format'
+import { isSame, merge, writeInto, type Clash } from './merge'
 import { beforeSending } from './saving'
 
 /** A field as the user knows it: what it is called, and how it writes a value. */

@@ -44,10 +44,10 @@ async function ask(names: PermissionName[], purpose: string) {
   const answers = await requestPermissions(names).catch(() => null)
   const refused = names.filter(name => !answers?.[name])
   if (!refused.length) return true
-  // A phone that has been told no twice never asks again.
-  // The rough position alone looks allowed there.
+  // Where the phone gives only a rough position, its settings show that as allowed.
   const exactly = refused.includes('ACCESS_FINE_LOCATION') ? '使用精确位置' : ''
   const text = `${labels(refused)}权限获取失败，请在系统设置中允许${exactly}`
+  // A phone that has been told no twice never asks again.
   if (!answers) showToast('请求权限失败')
   else if (await askModal({ text, confirmText: '去设置' })) await openAppSettings()
   return false

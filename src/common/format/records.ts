@@ -2,7 +2,7 @@ import { storage } from '@/kit/storage'
 
 type Fields = Record<string, unknown>
 
-const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
+export const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
 
 /** A copy by way of JSON: functions and empty fields are dropped, dates become texts. */
 export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
