@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, row, tap } from './forms'
+import { choosePhotos, confirmButton, fillIn, pick, row, tap } from './forms'
 
 const { manager } = accounts
 
@@ -9,7 +9,7 @@ const document = (top: Locator, name: string) => top.locator('.van-cell', { hasT
 
 async function submit(page: Page, top: Locator) {
   await tap(top, '确定')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('提交完成')).toBeVisible()
 }
 
@@ -92,15 +92,15 @@ test('parts of two buildings are never accepted together, nor what has been dele
 
   const line = (name: string) => top.locator('.van-cell', { hasText: name }).first()
   await line('2施工段').getByRole('button', { name: '删除' }).click()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(part(top, '2施工段')).toHaveCount(1)
   await line('3施工段').getByRole('button', { name: '修改' }).click()
   await page.getByPlaceholder('请输入').fill('出口段')
   await context.setOffline(true)
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.getByRole('button', { name: '重新加载' })).toBeAttached()
   await context.setOffline(false)
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(part(top, '出口段')).toBeChecked()
   await tap(top, '确定')
   await expect(top.getByText('1施工段、出口段')).toBeVisible()
@@ -145,7 +145,7 @@ test('progress is reported part by part, with a new journal and one that exists'
   await top.getByRole('option', { name: '二层梁板钢筋完成' }).click()
   await expect(top.locator('.card', { hasText: '二层梁板钢筋完成' })).toBeVisible()
   await top.locator('.card', { hasText: '一段浇筑完成' }).getByRole('button', { name: '删除' }).click()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.locator('.card', { hasText: '一段浇筑完成' })).toBeHidden()
   expect(server.state.journals.filter(({ partIds }) => partIds.length)).toHaveLength(1)
 
@@ -238,7 +238,7 @@ test('a building is archived with what is done to it, and accepted by that', asy
   await signIn(manager, `/pages/building/archiveList?id=${id}&title=云栖苑&cate_id=61`)
   const building = top.locator('.card', { hasText: '2号楼' })
   await building.getByRole('button', { name: '删除' }).click()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(building.getByText('未设置归档地区')).toBeVisible()
 
   await tap(top, '设置归档')
@@ -274,7 +274,7 @@ test('a building is archived with what is done to it, and accepted by that', asy
   await tap(top, '确定')
   await expect(top.getByText('请选择施工流程').last()).toBeVisible()
   await top.locator('.card', { hasText: '分项2' }).getByRole('button', { name: '删除' }).click()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await tap(top, '确定')
   await expect(page.getByText('编辑完成')).toBeVisible()
 
@@ -308,7 +308,7 @@ test('an older page files buildings under a type of work, then their floors and 
   await row(top, '楼层').click()
   await top.getByText('添加', { exact: true }).click()
   await page.getByPlaceholder('请输入').fill('12')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await top.getByRole('option', { name: '12' }).click()
   await expect(top.locator('.bottom-sheet')).toBeHidden()
   await row(top, '施工段').click()
@@ -320,7 +320,7 @@ test('an older page files buildings under a type of work, then their floors and 
   await top.getByText('12层').click()
   await top.locator('.van-cell', { hasText: '1施工段' }).getByRole('button', { name: '删除' }).click()
   await expect(page.getByText('确认要删除1施工段吗？')).toBeVisible()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.getByText('1施工段')).toBeHidden()
   await expect(top.getByText('2施工段')).toBeVisible()
 })

@@ -1,7 +1,7 @@
 import { centsOf, type Claim } from '../server/features/expenses/expenses'
 import { accounts, expect, test, throughBackground } from './app'
 import { drawSignature } from './entry'
-import { tap } from './forms'
+import { confirmButton, tap } from './forms'
 import { ask } from './requests'
 
 const { worker, foreman, manager } = accounts
@@ -193,7 +193,7 @@ test('somebody agrees to an older request and names who comes next', async ({ pa
     await expect(top.getByText(text)).toBeVisible()
   }
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   const overtime = server.state.requests.find(({ kind }) => kind.name === '加班')
   expect(overtime!.steps).toMatchObject([{ decision: { isAgreed: true } }, { approverId: expect.any(Number) }])
@@ -207,7 +207,7 @@ test('part of an older leave is handed back', async ({ page, server, signIn, top
   await top.getByText('家中有事').click()
   await top.getByText('审批处理中...').waitFor()
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await page.getByText('操作成功').waitFor()
 
   await signIn(worker, `/pages/user/leave/leaveDetail?id=${request.id}`)
@@ -244,12 +244,12 @@ test('the end of a leave is signed for', async ({ page, server, signIn, top }) =
 
   await signIn(foreman, '/pages/user/cancelLeave/cancelLeave')
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('请您先签名')).toBeVisible()
   await tap(top, '*点击手写签名')
   await drawSignature(page, top)
   await page.getByLabel('说明').fill('好')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(request.facts).toMatchObject({ to: `${day} 13:00`, hours: 4.5 })
   expect(server.state.messages.at(-1)).toMatchObject({ type: 47, sendId: request.id })
@@ -308,7 +308,7 @@ test('a message shows the cancellation that it is about, and then the others tha
   await expect(top.locator('.card')).toHaveCount(1)
   await tap(top, '拒绝')
   await page.getByLabel('说明').fill('已排班')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   await expect(top.getByRole('button', { name: '拒绝' })).toHaveCount(1)
 })
@@ -418,7 +418,7 @@ test('a month of somebody late is looked through day by day, another agreed to a
   await top.getByText('搜索', { exact: true }).click()
   await top.getByText('全选').click()
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.getByText('没有找到待审核的人')).toBeVisible()
   await top.getByPlaceholder('请输入搜索内容').fill('')
   await expect(top.getByText('您本月已经全部审核完啦~')).toBeVisible()

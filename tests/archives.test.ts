@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { tapAgain } from './fingers'
-import { fillIn, row, sendPhotos } from './forms'
+import { confirmButton, fillIn, row, sendPhotos } from './forms'
 
 const { administrator, manager } = accounts
 
@@ -46,7 +46,7 @@ test('what was accepted is archived with its photos, taken up again for the next
   await top.getByText('钢筋隐蔽工程', { exact: true }).click()
   await fillIn(top, { 请输入施工单位负责人: '沈立' })
   await top.locator('.item').first().getByRole('button', { name: '删除' }).first().click()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await top.getByText('从历史验收选择').click()
   await top.getByRole('checkbox', { name: '选择第1项' }).check()
   await top.getByRole('dialog').getByRole('button', { name: '确定' }).click()

@@ -1,7 +1,7 @@
 import { functionGroups } from '../server/features/organisation/functions'
 import { grant } from '../server/features/organisation/rights'
 import { accounts, expect, test, throughNight } from './app'
-import { choosePhotos, fillIn, pick, pickDate, row, tap } from './forms'
+import { choosePhotos, confirmButton, fillIn, pick, pickDate, row, tap } from './forms'
 
 const { administrator, financier, worker } = accounts
 
@@ -129,7 +129,7 @@ test('what is typed while the photo of an invoice goes up stays, and the photo t
   await page.reload()
   await expect(row(top, '发票金额').getByRole('textbox')).toHaveValue('88888')
   await top.getByRole('button', { name: '删除第1项' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).click()
+  await confirmButton(page).click()
   server.fail('projectsettlement/getinvoiceimg', { body: { status: 1000, data: { data: { 发票号码: '2', 发票金额: '2' } } } })
   await choosePhotos(top, ['quick-entry'])
   await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('2')
@@ -201,7 +201,7 @@ test('each settlement is entered once, whatever became of the answer, and a coll
   await add('7')
   await sendInVain()
   await top.getByRole('button', { name: '删除' }).last().click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().click()
+  await confirmButton(page).click()
   await expect.poll(settled).toEqual([555, 555, 1000, 88888])
 
   await add('2000')

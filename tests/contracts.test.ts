@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { drawSignature } from './entry'
-import { fillIn, pick, press, row, sendPhotos, tap } from './forms'
+import { confirmButton, fillIn, pick, press, row, sendPhotos, tap } from './forms'
 
 const { administrator, manager, worker } = accounts
 
@@ -79,12 +79,12 @@ test('a contract on paper is put into the archive and found there again', async 
   await tap(top, '删除')
   await expect(page.getByText('确认要删除周大勇（续）的无固定期限劳动合同吗？')).toBeVisible()
   await context.setOffline(true)
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await confirmButton(page).press('Enter')
   await expect(page.getByText('请检查您的网络状况').first()).toBeVisible()
   await expect(page.getByText('删除成功')).toBeHidden()
   await context.setOffline(false)
   await tap(top, '删除')
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await confirmButton(page).press('Enter')
   await expect(page.getByText('删除成功')).toBeVisible()
   await expect(top.getByText('周大勇')).toBeHidden()
 })
@@ -169,7 +169,7 @@ test('what was written about one project goes into the record of no other', asyn
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(row(top, '项目名称')).toContainText('云栖苑')
   await moveOn()
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await confirmButton(page).press('Enter')
   await expect(row(top, '项目名称')).toContainText('胜辛路')
   await expect(text).toHaveValue('')
 })

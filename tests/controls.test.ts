@@ -1,4 +1,5 @@
 import { accounts, expect, test } from './app'
+import { confirmButton } from './forms'
 
 test('options are added, renamed, picked and deleted', async ({ page }) => {
   await page.goto('/#/pages/dev/selectCrud')
@@ -87,10 +88,10 @@ test('a reason is required before the dialog confirms', async ({ page }) => {
   await page.goto('/#/pages/dev/devIndex')
   await page.getByText('填写原因').click()
   const reason = page.getByPlaceholder('请简洁说明一下拒绝原因')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(page.locator('.van-field__error-message')).toHaveText('请简洁说明一下拒绝原因')
   await reason.fill('资料不全')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(reason).toBeHidden()
   await expect(page.getByRole('status').getByText('资料不全')).toBeVisible()
 })

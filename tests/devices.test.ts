@@ -1,5 +1,5 @@
 import { accounts, expect, test, throughNight } from './app'
-import { fillIn, pick, pickDate, row, sendPhotos, tap } from './forms'
+import { confirmButton, fillIn, pick, pickDate, row, sendPhotos, tap } from './forms'
 
 const { manager, operator, worker } = accounts
 
@@ -197,7 +197,7 @@ test('whoever runs the service sells, lets and reviews devices, and is asked bef
   await tap(top, '确定')
   await page.goBack()
   await expect(page.getByText('该设备已租给上海砺行建筑劳务有限公司')).toBeVisible()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.locator('.card').first()).toContainText('上海澄垣建设工程有限公司')
   expect(server.state.deviceContracts.filter(({ device }) => device === 'QR-2001')).toMatchObject([{ rent: 0 }])
 
@@ -206,7 +206,7 @@ test('whoever runs the service sells, lets and reviews devices, and is asked bef
   await top.locator('.card', { hasText: 'MV-2120' }).click()
   await expect(top.getByText('信用代号')).toBeVisible()
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.getByText('已同意')).toBeVisible()
   await expect(top.getByRole('button', { name: '同意' })).toBeHidden()
   await page.goBack()

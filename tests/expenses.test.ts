@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { drawSignature } from './entry'
-import { choosePhotos, fillIn, pick, row, tap } from './forms'
+import { choosePhotos, confirmButton, fillIn, pick, row, tap } from './forms'
 import type { Server } from './signIn'
 
 const { worker, foreman, manager } = accounts
@@ -76,7 +76,7 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
     await signIn(account, `/pages/user/approval/costArvDetailv2?params=${params}`)
     await tap(top, '同意')
     await sign(page, top)
-    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await confirmButton(page).click()
     await expect(page.getByText('操作成功')).toBeVisible()
   }
 
@@ -92,7 +92,7 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
   const paid = top.locator('.card', { hasText: '5510.30元' })
   await paid.getByRole('button', { name: '收到', exact: true }).click()
   await expect(page.locator('.van-dialog')).toContainText(/2026-12-16 申请.*冲抵借款.*已转入工资卡/s)
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(paid).toBeHidden()
   await tap(top, '已收到')
   await expect(paid).toBeVisible()

@@ -1,7 +1,7 @@
 import { codes } from '../server/features/siteEntry/businessCodes'
 import { accounts, expect, test } from './app'
 import { answer, card, drawSignature, fillInForm, phone, scan, sign } from './entry'
-import { fillIn, pick, pickDate, press, row, tap } from './forms'
+import { confirmButton, fillIn, pick, pickDate, press, row, tap } from './forms'
 
 const { manager, foreman, financier } = accounts
 const newcomer = { phone, name: '韩立冬', password: 'first-day', shows: '' }
@@ -35,7 +35,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await tap(top, '通过')
   await tap(top, '*点击手写签名')
   await drawSignature(page, top)
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('操作成功')).toBeVisible()
 
   await page.goto('/favicon.svg')

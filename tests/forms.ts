@@ -1,9 +1,12 @@
-import { expect, type Locator } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 
 export const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
 
 /** By key, as what has just come up under the finger takes no tap yet. */
 export const press = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).press('Enter')
+
+/** Of the question or sheet that came up last: what lies below it may have such a button, too. */
+export const confirmButton = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last()
 
 /** The row of a form with this label, on the page on top. */
 export const row = (top: Locator, label: string) => top.locator('.van-field', { hasText: label })

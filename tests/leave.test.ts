@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test, throughBackground, throughNight } from './app'
-import { fillIn, row, tap } from './forms'
+import { confirmButton, fillIn, row, tap } from './forms'
 import { ask } from './requests'
 
 const { administrator, worker, foreman } = accounts
@@ -18,7 +18,7 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   const hours = page.locator('.van-dialog').getByPlaceholder('请输入时长')
   await hours.first().fill('2')
   await hours.last().fill('')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定', exact: true }).click()
+  await confirmButton(page).click()
   await expect(top.getByText('18h')).toBeVisible()
   await fillIn(top, { 请输入请假原因: '回老家收麦子 & 看父母' })
   server.fail('v5/dayoff/add', '今天系统维护')
@@ -39,12 +39,12 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await signIn(foreman, `/pages/user/approval/leaveArvDetailv2?params=${params}`)
   await expect(top.getByText(`${worker.name}提交的请假`)).toBeVisible()
   await tap(top, '拒绝')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定', exact: true }).click()
+  await confirmButton(page).click()
   await expect(page.getByText('请简洁说明一下拒绝原因').last()).toBeVisible()
   await page.locator('.van-dialog').getByRole('button', { name: '取消' }).click()
   await expect(page.locator('.van-dialog')).toBeHidden()
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).dblclick()
+  await confirmButton(page).dblclick()
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(server.sent('v5/org-try-record/status')).toHaveLength(1)
 

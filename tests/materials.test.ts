@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, row, sendPhotos, tap } from './forms'
+import { choosePhotos, confirmButton, fillIn, pick, row, sendPhotos, tap } from './forms'
 
 const { administrator, buyer, foreman, manager } = accounts
 
@@ -49,9 +49,9 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await choosePhotos(top, ['stock-taking', 'quick-entry', 'safety-month'])
   await top.getByRole('button', { name: '点击输入图片说明' }).nth(2).click()
   await page.getByPlaceholder('请简洁说明一下图片说明').fill('扎丝外包装')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await top.getByRole('button', { name: '删除第1项' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().click()
+  await confirmButton(page).click()
   await expect(top.getByRole('button', { name: '删除第3项' })).toBeHidden()
   await tap(top, '确 定')
   await page.getByText('关闭', { exact: true }).click()
@@ -89,7 +89,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   const decide = async (name: string, button: string, word: string) => {
     await top.locator('.line', { hasText: name }).filter({ hasText: '四层' }).getByRole('button', { name: button }).click()
     await page.getByPlaceholder('请输入', { exact: true }).fill(word)
-    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await confirmButton(page).click()
     await page.getByText('关闭', { exact: true }).click()
   }
 
@@ -107,7 +107,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   await line.getByRole('button', { name: '编辑数量' }).click()
   await page.locator('.van-dialog').getByPlaceholder('请输入').fill('18')
   server.fail('apply/examinelist', { delay: new Promise(() => {}) })
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(line).toContainText('18')
   await line.getByRole('button', { name: '同意' }).click()
 
@@ -257,7 +257,7 @@ test('a quantity that somebody types stays with its request though another one c
   await page.locator('.van-dialog').getByPlaceholder('请输入').fill('18')
   await ask('急用')
   server.fail('buyapply/savenum', '今天系统维护')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.getByText('急用')).toBeVisible()
   await expect(page.locator('.van-dialog')).toBeHidden()
 })
@@ -274,7 +274,7 @@ test('what is left over on a site is in store once it has been agreed to', async
   await top.locator('.card', { hasText: '两捆没拆封' }).getByText('余料入库').click()
   await expect(top.getByText('审批流程')).toBeVisible()
   await tap(top, '同意')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await page.getByText('关闭', { exact: true }).click()
   await expect(top.getByText('两捆没拆封')).toHaveCount(0)
   expect(await stock()).toBe(before + 3.5)
@@ -562,7 +562,7 @@ test('the older way leads from a dispatch over its purchase and order to what ha
   await fillIn(top, { 请输入数量: '20', 请输入单价: '12.5' })
   await loseAnswer('materiallib/addbuy')
   await tap(top, '确定')
-  await page.locator('.van-dialog').getByText('确定').click()
+  await confirmButton(page).click()
   await expect(purchase).toContainText('待订购：5')
   await expect(top.locator('.card', { hasText: '扎丝' }).filter({ hasText: '25' })).toHaveCount(1)
 
@@ -573,7 +573,7 @@ test('the older way leads from a dispatch over its purchase and order to what ha
   await expect(top.getByRole('button', { name: '确定' })).toBeDisabled()
   await sendPhotos(top, ['stock-taking'])
   await tap(top, '确定')
-  await page.locator('.van-dialog').getByText('确定').click()
+  await confirmButton(page).click()
   await expect(top.getByText('已验收')).toBeVisible()
   expect(server.state.dispatchPurchases.at(-1)!.orders).toMatchObject([{ num: 20, total: 25000, accepted: { num: 20 } }])
 })

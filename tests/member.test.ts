@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
-import { fillIn, row } from './forms'
+import { confirmButton, fillIn, row } from './forms'
 import { choose } from './structure'
 
 const { administrator, manager, worker, stranger } = accounts
@@ -30,7 +30,7 @@ test('an administrator takes somebody on, with rights and working hours, who fin
   await page.getByRole('dialog').getByPlaceholder('搜索成员、部门').fill(manager.name)
   await expect(top.getByRole('treeitem', { name: /财务部/ })).toBeHidden()
   await top.getByRole('treeitem', { name: /周敏/ }).last().click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(row(top, '直属领导').getByRole('textbox')).toHaveValue(manager.name)
   await confirm.dblclick()
   await expect(page.getByText('操作成功')).toBeVisible()
@@ -81,7 +81,7 @@ test('contacts come from the phone, from a file where the phone keeps them to it
   await source.click()
   await page.getByRole('button', { name: '从通讯录选择' }).click()
   await expect(page.getByText('未读取到通讯录信息')).toBeVisible()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '去导入' }).click()
   const card = 'BEGIN:VCARD\nFN:何建军\nTEL:138-1234-0001\nTEL:13812340002\nEND:VCARD'
@@ -114,16 +114,16 @@ test('positions are kept in the form, which a refusal corrects', async ({ page, 
   await expect(page.getByText('当前职位是系统职位，无法操作')).toBeVisible()
   await top.getByRole('button', { name: '添加职位' }).click()
   await page.getByPlaceholder('请输入职位名称').fill('材料员')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await top.getByRole('button', { name: '材料员' }).click()
   await hold('材料员')
   await page.getByRole('button', { name: '重命名' }).click()
   await page.getByPlaceholder('请输入职位名称').fill('仓库管理员')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(top.getByRole('button', { name: '仓库管理员', pressed: true })).toBeVisible()
   await hold('仓库管理员')
   await page.getByRole('button', { name: '删除' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(top.getByRole('button', { name: '仓库管理员' })).toBeHidden()
 
   const confirm = top.getByRole('button', { name: '确定' })
@@ -148,7 +148,7 @@ test('a superior whom the tree doesn\'t show stays who they are', async ({ page,
   await signIn(administrator, STRUCTURE)
   await choose(page, top, worker.name, '编辑成员')
   await row(top, '直属领导').click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await top.getByRole('button', { name: '资料员' }).click()
   await top.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()

@@ -1,6 +1,6 @@
 import { sendMessage } from '../server/features/notices/messages'
 import { accounts, expect, test, throughBackground } from './app'
-import { choosePhotos, fillIn, press, tap } from './forms'
+import { choosePhotos, confirmButton, fillIn, press, tap } from './forms'
 import { ask } from './requests'
 import type { Account, Server } from './signIn'
 
@@ -69,7 +69,7 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await expect(top.locator('.van-cell', { hasText: worker.name })).toContainText('已读')
   await page.goBack()
   await tap(top, '撤销')
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().click()
+  await confirmButton(page).click()
   await expect(page.getByText('撤销成功')).toBeVisible()
   await tap(top, '重新提交')
   await expect(top.getByPlaceholder('请输入通知标题')).toHaveValue('夜班 & 加餐')
@@ -114,7 +114,7 @@ test('a reminder stays until its work is done, all other messages go at a tap', 
   await reminder.click()
   await tap(top, '同意')
   await press(top, '确定')
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await confirmButton(page).press('Enter')
   await expect(reminder).toBeVisible()
   await expect(unread).toHaveCount(0)
 })

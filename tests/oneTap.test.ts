@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { tapAgain } from './fingers'
-import { fillIn, tap } from './forms'
+import { confirmButton, fillIn, tap } from './forms'
 import { choose } from './structure'
 
 const { administrator, applicant, financier, worker } = accounts
@@ -60,7 +60,7 @@ test('what sends at once takes no tap under the finger until it can have been re
 
   await signIn(administrator, `/pages/person/structurev2/structure?project_id=${server.state.projects[0]!.id}`)
   await choose(page, top, applicant.name, '解雇成员')
-  const confirm = page.getByRole('dialog').getByRole('button', { name: '确定' }).last()
+  const confirm = confirmButton(page)
   await tapAgain(page, confirm, { every: 600 })
   // The server's own question has come up where the first one was confirmed.
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()

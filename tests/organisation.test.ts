@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { choose } from './structure'
+import { confirmButton } from './forms'
 
 const { administrator, manager, applicant } = accounts
 const PAGE = '/pages/person/structurev2/structure'
@@ -10,7 +11,7 @@ const row = (top: Locator, name: string | RegExp) => top.getByRole('treeitem', {
 test('an administrator shapes the company, and the tree shows each step', async ({ page, server, signIn, top }) => {
   await signIn(administrator, PAGE)
   await choose(page, top, '材料设备部', '添加子岗位')
-  const confirm = page.getByRole('dialog').getByRole('button', { name: '确定' }).last()
+  const confirm = confirmButton(page)
   await confirm.click()
   await expect(page.getByText('请输入节点名称', { exact: true })).toBeVisible()
   await page.getByText('部门', { exact: true }).click()
@@ -64,7 +65,7 @@ test('somebody is found by name and dismissed, after the server has asked once m
   await expect(row(top, /木工班/)).toBeHidden()
 
   await choose(page, top, applicant.name, '解雇成员')
-  const confirm = page.getByRole('dialog').getByRole('button', { name: '确定' }).last()
+  const confirm = confirmButton(page)
   await confirm.click()
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
   await page.getByRole('button', { name: '取消' }).click()
@@ -102,7 +103,7 @@ test('whoever is dismissed together with a department keeps it', async ({ page, 
   await expect(member!).toHaveAttribute('aria-pressed', 'false')
   await member!.click()
 
-  const confirm = page.getByRole('dialog').getByRole('button', { name: '确定' }).last()
+  const confirm = confirmButton(page)
   await confirm.click()
   await expect(page.getByText('确定要解雇孙磊，删除钢筋班吗？')).toBeVisible()
   await confirm.click()
@@ -129,7 +130,7 @@ test('on site a manager adds a crew with its trade, until the right is taken bac
   await page.getByRole('button', { name: '班', exact: true }).click()
   await page.getByRole('button', { name: '请选择工种' }).click()
   await page.getByRole('option', { name: '木工' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(row(top, '木工一班')).toHaveAttribute('aria-level', '4')
   expect(server.state.nodes.at(-1)).toMatchObject({ teamKind: 'class', workTypes: ['木工'], nodeType: 1 })
 

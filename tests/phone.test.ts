@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { drawSignature } from './entry'
-import { fillIn, row, tap } from './forms'
+import { confirmButton, fillIn, row, tap } from './forms'
 import { accounts, expect, test, type Phone } from './phone'
 
 const { administrator, foreman, manager, worker } = accounts
@@ -99,12 +99,12 @@ test('a construction form keeps its photo, and an export opens in the phone\'s v
   native.picks.push([photo('quick-entry')])
   await top.getByRole('button', { name: '选择图片' }).click()
   await expect(page.getByText('需要访问您的相机')).toBeVisible()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await page.getByText('拍照', { exact: true }).click()
   await tap(top, '关闭')
   await expect(top.getByRole('button', { name: 'C9 照片' }).locator('img')).toBeVisible()
   await tap(top, '确定')
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
   await expect(top.getByText('1#楼/三层')).toBeVisible()
   expect(formRecords.at(-1)!.content).toMatchObject({ jianyanpi: { C9: { fileList: [{ xfileid: expect.any(Number) }] } } })
 
@@ -159,7 +159,7 @@ test('a picture that was saved from the app stays in the album once it has been 
   await take(top, native, '从相册选择', picture!)
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()
   await tap(top, '删除第1项')
-  await page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last().press('Enter')
+  await confirmButton(page).press('Enter')
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeHidden()
   await take(top, native, '从相册选择', picture!)
   await expect(top.getByRole('button', { name: '删除第1项' })).toBeVisible()

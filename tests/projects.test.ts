@@ -1,13 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, fillIn, pick, row, tap } from './forms'
+import { choosePhotos, confirmButton, fillIn, pick, row, tap } from './forms'
 
 const { administrator, manager } = accounts
 const name = '青溪里&A#3%楼'
 
 const cell = (top: Locator, title: string) => top.locator('.van-cell', { hasText: title }).first()
-const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
-
 async function chooseFirm(top: Locator, unit: string, firm: string) {
   await cell(top, unit).click()
   await top.getByRole('option', { name: firm }).click()
@@ -85,11 +83,11 @@ test('a project is set up with its units, people and buildings, and others go on
   await chooseFirm(top, '检测单位', '上海恒测检测技术有限公司')
   await cell(top, '分包单位项目负责人').click()
   for (const leader of ['罗志强', '周敏']) await top.getByRole('option', { name: leader }).click()
-  await confirm(page)
+  await confirmButton(page).click()
   await cell(top, '施工单位其他人员').click()
   await top.getByText('拍摄人', { exact: true }).click()
   await top.getByRole('option', { name: '唐雨' }).click()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByRole('option', { name: '唐雨' })).toBeHidden()
   await expect(top.getByText('唐雨').first()).toBeVisible()
   await tap(top, '确定')
@@ -174,7 +172,7 @@ test('what the own company does in a project can be looked at and changed later'
   await top.locator('.tag', { hasText: '分包单位' }).click()
   await expect(top.getByRole('option', { name: '土建', selected: true })).toBeVisible()
   await top.getByRole('option', { name: '建筑电气' }).click()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByRole('dialog')).toBeHidden()
   await tap(top, '确定')
   await expect(page.getByText('编辑项目成功')).toBeVisible()
@@ -192,13 +190,13 @@ test('a firm keeps its logo under another name, and leaves the project when it b
   await change.click()
   await page.getByPlaceholder('请输入单位名称').fill('云栖地产')
   await expect(top.getByText('点击重试')).toBeHidden()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(cell(top, '云栖地产')).toContainText('切换单位')
   expect(firm).toMatchObject({ name: '云栖地产', logo: '/files/logo.png', kindId: 1 })
 
   await top.getByRole('option', { name: '云栖地产' }).getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: '监理单位' }).last().click()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByText('点击选择建设单位')).toBeVisible()
   await expect(top.getByText('沈立')).toBeHidden()
 })
@@ -212,12 +210,12 @@ test('a firm is saved with its logo, also when that takes long to go up', async 
   server.fail('xfile/upload', { delay: new Promise<void>(resolve => { arrive = resolve }) })
   await choosePhotos(top, ['quick-entry'], '上传logo')
   await expect.poll(() => server.sent('xfile/upload').length).toBe(1)
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(page.getByText('图片上传中，请稍候')).toBeVisible()
   const uploaded = page.waitForResponse(/xfile\/upload/)
   arrive()
   await (await uploaded).finished()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect.poll(() => firm.logo).toBeTruthy()
 })
 
@@ -231,14 +229,14 @@ test('whoever is deleted from the other staff is sent with no project, and a los
   await top.getByRole('button', { name: '添加拍摄人' }).click()
   await page.getByPlaceholder('请输入姓名').fill('丁一')
   server.fail('v2/app/projectPhotographer/store', { isLost: 'answer' })
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(page.getByPlaceholder('请输入姓名')).toBeHidden()
   await expect(top.getByRole('option', { name: '丁一' })).toHaveCount(1)
 
   await top.getByRole('option', { name: gone!.name }).getByRole('button', { name: '删除' }).click()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByRole('option', { name: gone!.name })).toBeHidden()
   await page.goBack()
   await page.goBack()
@@ -274,11 +272,11 @@ test('the buildings of a project grow, and lose what is deleted', async ({ page,
   const floor = top.locator('.van-cell', { hasText: '5层' }).last()
   await floor.getByRole('button', { name: '修改', exact: true }).click()
   await page.getByPlaceholder('请输入').fill('避难层')
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByText('避难层', { exact: true })).toBeVisible()
   await top.locator('.van-cell', { hasText: '2号楼' }).getByRole('button', { name: '删除', exact: true }).click()
   await expect(page.getByText('确认要删除2号楼吗？')).toBeVisible()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByText('2号楼')).toBeHidden()
   await expect(top.getByText('避难层', { exact: true })).toBeVisible()
 })

@@ -1,7 +1,7 @@
 import { wordFile } from '../server/word'
 import { accounts, expect, test, throughBackground } from './app'
 import { answer, card, fillInForm, phone, scan, sign } from './entry'
-import { pick, press, row, tap } from './forms'
+import { confirmButton, pick, press, row, tap } from './forms'
 
 const { manager } = accounts
 test.use({ phone: { files: [card] } })
@@ -51,7 +51,7 @@ test('a manager plans an exam and shows a code, by which a worker joins the team
   server.fail('v5/labor-specialty/save-work-types', '今天系统维护')
   await row(top, '工种').first().click()
   await top.getByRole('option', { name: '混凝土工' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(page.getByText('今天系统维护')).toBeVisible()
   await expect(top.getByAltText('入职二维码')).toBeVisible()
   const chosen = { wage_config: [{ name: '钢筋工' }, { name: '木工' }], targets: [{}, {}] }
@@ -138,7 +138,7 @@ test('a template is copied and deleted once, though the answers get lost', async
   await row(top, '用工模版').click()
   server.fail('v5/labor-specialty/del', { isLost: 'answer' })
   await top.getByRole('button', { name: /^删除/ }).last().click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(page.getByText('删除成功')).toBeVisible()
   expect(count()).toBe(before)
 })
@@ -171,7 +171,7 @@ test('a project takes over the templates of the platform and of other projects, 
   const tick = async (...trades: string[]) => {
     await row(top, '工种').first().click()
     for (const name of trades) await top.getByRole('option', { name }).click()
-    await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+    await confirmButton(page).click()
   }
   // A colleague chose one of them meanwhile.
   server.state.add(server.state.labourWorkTypes, { companyId: server.state.labourTemplates[0]!.companyId, name: '瓦工' })

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { drag } from './fingers'
-import { choosePhotos, tap } from './forms'
+import { choosePhotos, confirmButton, tap } from './forms'
 
 const { manager } = accounts
 const place = { inspection_part_name: '1#楼/三层 & 四层', inspection_part_id: '5', province_id: 1, part_tag_id: [] }
@@ -88,7 +88,7 @@ test('a form works out its samples and verdicts across its sheets, outlasts a re
   server.fail('v3/app/acceptanceDocument/storeExcelData', '今天系统维护')
   for (let attempt = 0; attempt < 2; attempt++) {
     await top.getByRole('button', { name: '确定' }).click()
-    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await confirmButton(page).click()
     await expect(page.getByText(attempt ? '提交完成' : '今天系统维护')).toBeVisible()
   }
 
@@ -163,7 +163,7 @@ test('two who fill in one form both keep what they have put in', async ({ page, 
   const edit = () => top.getByRole('button', { name: '编辑' }).first().click()
   const submit = async () => {
     await tap(top, '确定')
-    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await confirmButton(page).click()
   }
   await signIn(manager, `/pages/production/exports2?info=${encodeURIComponent(JSON.stringify(info))}`)
   await edit()
@@ -218,7 +218,7 @@ test('after a lost answer a form stands there once, with its correction, and hol
   }
   const submit = async (answer: string) => {
     await top.getByRole('button', { name: '确定' }).click()
-    await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+    await confirmButton(page).click()
     await expect(page.getByText(answer)).toBeVisible()
   }
   const sent = (partIds: string) => formRecords.filter(record => record.partIds === partIds).map(({ content }) => content.jianyanpi!.C12)
@@ -281,7 +281,7 @@ test('who has seen how samples were taken is written down from the list of recor
   await top.getByRole('tab', { name: '见证记录' }).click()
   await expect(top.getByText('见证人在场')).toBeVisible()
   await top.getByRole('button', { name: '确定' }).click()
-  await page.locator('.van-dialog').getByRole('button', { name: '确定' }).click()
+  await confirmButton(page).click()
 
   await expect(top.getByRole('button', { name: '下载' })).toBeVisible()
   expect(server.sent('v3/app/acceptanceDocument/storeWitnessRecordExcelData')).toMatchObject([{ params: {

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { toGps } from '../server/map'
 import { TIME } from '../server/state'
 import { accounts, expect, test } from './app'
-import { fillIn, pick, row, tap } from './forms'
+import { confirmButton, fillIn, pick, row, tap } from './forms'
 
 const { administrator, worker } = accounts
 
@@ -162,7 +162,7 @@ test('a project gets its place, and everybody signs in there', async ({ page, se
   await fillIn(top, { 请输入项目名称: '城北办事处' })
   await row(top, '打卡地点').click()
   await page.locator('[aria-label="地图"]').click({ position: { x: 60, y: 60 } })
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
+  await confirmButton(page).click()
   await expect(top.getByText('选择位置')).toBeHidden()
   await tap(top, '确定')
   await expect(page.getByText('请输入打卡范围').first()).toBeVisible()

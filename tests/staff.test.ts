@@ -1,9 +1,7 @@
-import type { Page } from '@playwright/test'
 import { accounts, expect, test, throughBackground } from './app'
+import { confirmButton } from './forms'
 
 const { administrator, manager, foreman, applicant } = accounts
-
-const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).last().click()
 
 test('a manager finds somebody by name and gives them another project', async ({ page, server, signIn, top }) => {
   const ownProjects = async () => {
@@ -54,7 +52,7 @@ test('somebody is dismissed after the server has asked once more, and taken back
 
   await top.getByRole('button', { name: '解雇', exact: true }).click()
   await expect(page.getByText('确定要解雇 孙磊 吗？')).toBeVisible()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
   await page.getByRole('button', { name: '取消' }).click()
   expect(await login()).toMatchObject({ status: 1000 })
@@ -62,9 +60,9 @@ test('somebody is dismissed after the server has asked once more, and taken back
   await top.getByText(applicant.name).click()
   await top.getByRole('button', { name: '批量解雇' }).click()
   await expect(page.getByText('确定要解雇选中的 1 名员工吗？')).toBeVisible()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(page.getByText('孙磊还有待审批的申请')).toBeVisible()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(top.getByText('已离职')).toBeVisible()
   await expect(top.getByRole('button', { name: '解雇', exact: true })).toBeHidden()
   expect(await login()).toMatchObject({ status: 1002 })
@@ -75,7 +73,7 @@ test('somebody is dismissed after the server has asked once more, and taken back
   await top.getByText(applicant.name).click()
   await top.getByRole('button', { name: '更多' }).click()
   await page.getByText('复职').click()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(page.getByText('操作成功')).toBeVisible()
   await expect(top.getByRole('tab', { name: '离职' })).toBeVisible()
   await expect(top.getByText('钢筋班')).toBeHidden()
@@ -98,7 +96,7 @@ test('who may not change somebody is refused, and sees what really holds', async
   await expect(refusal).toBeHidden()
   await top.getByRole('button', { name: '更多' }).click()
   await page.getByText('解聘').click()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(refusal).toBeVisible()
   await page.goBack()
   await expect(top.getByText('许文静')).toBeVisible()
@@ -138,7 +136,7 @@ test('legal persons are picked, share the projects, and hand on the default', as
   await expect(card('陈志远')).toContainText('默认法人')
   await card('陈志远').getByRole('button', { name: '删除' }).click()
   await expect(page.getByText('确认删除「陈志远」？其已指定的项目将一并取消。')).toBeVisible()
-  await confirm(page)
+  await confirmButton(page).click()
   await expect(card('陈志远')).toBeHidden()
   await expect(card('罗志强')).toContainText('默认法人')
 })
