@@ -226,6 +226,9 @@ test('a journal that never arrived goes out again, though an earlier one of the 
   const before = server.state.journals.length
   await signIn(accounts.foreman, FORM)
   await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  // What is wrong in another kind is none of its business.
+  await top.getByRole('button', { name: '班前教育' }).click()
+  await fillIn(top, { 请输入人数: '1,2' })
   await top.getByRole('button', { name: '进度上报' }).click()
   await fillIn(top, { 请输入进度详细说明: earlier.texts.progress_description! })
   await choosePhotos(top, ['safety-month'])
