@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { contactsOf, masked } from './capital'
+import { readingOf } from './ledgers'
 import { beginRow, contentOf, takeIds } from './moneyRows'
 import { sumOverviews } from './projects'
 
@@ -12,6 +13,9 @@ it('adds up what is settled, and no contract that isn\'t yet', () => {
     { proid: 2, proname: '乙', money: '1234.5', receivable: 0.2, arrears: -3, bail: 0 },
   ])).toEqual({ '结算额(元)': '1,234.5', '回款(元)': '0.3', '欠款(元)': '-3', '保证金(元)': '1,000' })
 })
+
+it('takes the amount of an invoice as it is printed for a number', () =>
+  expect(readingOf({ 发票金额: '￥1,280.50' })?.money).toBe('1280.50'))
 
 it('names a contact of the main contractor by that, whatever their job', () => {
   const [main, ...others] = contactsOf({ groundassign: [], business: null, agent: [{ job: '质量员', name: '沈立', phone: '139 0000' }] })

@@ -40,9 +40,9 @@ export const readInvoice = async (sid: Id, id: Id) => rowWith(id, (await listInv
 export const deleteInvoice = ({ id }: Invoice) => api.projectsettlementdelinvoice({ id })
 
 export const photoAddress = api.workprocesslistUpload
-/** What a photo tells of an invoice. */
+/** What a photo tells of an invoice, where its amount may be printed as "￥1,280.50". */
 export const readingOf = (content?: Read | null) =>
-  content && { content, code: content.发票号码 ?? '', money: content.发票金额 ?? '' }
+  content && { content, code: content.发票号码 ?? '', money: String(content.发票金额 ?? '').replace(/[^\d.-]/g, '') }
 /** Read by the server, with the date. */
 export async function readInvoicePhoto(id: Id) {
   const { date, data } = recordOf(await api.projectsettlementgetinvoiceimg<{ date?: string; data?: Read | null }>({ id }))
