@@ -57,6 +57,8 @@ test('a day on site is written down in four journals, and an interruption loses 
   await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue('二层梁板钢筋绑扎\n人员统计：5人+3人=共8人')
   await send()
 
+  let tell = () => {}
+  server.fail('worklog/getweather', { delay: new Promise<void>(resolve => { tell = resolve }) })
   await signIn(accounts.foreman, FORM)
   await expect(top.getByPlaceholder('请输入工作内容')).toHaveValue('')
   await top.getByRole('button', { name: '恢复上次提交内容' }).click()
@@ -71,7 +73,10 @@ test('a day on site is written down in four journals, and an interruption loses 
   await fillIn(top, { 请输入验收记录: '钢筋间距符合要求' })
   await choosePhotos(top, ['stock-taking'])
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
+  // The weather may come later than all that.
+  setTimeout(tell, 500)
   await send()
+  expect(last().day.name).toBe('多云')
 
   await signIn(accounts.foreman, FORM)
   await kind('进度上报')

@@ -50,7 +50,9 @@ export function usePlaceAndWeather(form: JournalForm, isNew: boolean) {
     waiting = undefined
     return locating = findPlace()
   }
-  async function askWeather(isWanted = true) {
+  let asking: Promise<unknown> | undefined
+  const askWeather = (isWanted?: boolean) => asking = tryWeather(isWanted)
+  async function tryWeather(isWanted = true) {
     isPending.value = isWanted
     // No photo waits for the weather.
     await locate()
@@ -88,6 +90,10 @@ export function usePlaceAndWeather(form: JournalForm, isNew: boolean) {
     /** The weather is on its way. */
     isPending,
     askWeather,
+    /** Waits for the weather as long as photos do for their place, unless there is some. */
+    async whenTold() {
+      if (isPending.value && !form.day_weather && !form.night_weather) await Promise.race([asking, wait(PATIENCE_MS)])
+    },
     /** Where the photos of this visit are taken, as far as it is known in time. */
     async whereabouts() {
       await (waiting ??= Promise.race([locating, wait(PATIENCE_MS)]))
