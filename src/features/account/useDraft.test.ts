@@ -181,15 +181,18 @@ test('a form that is sent in one tab of a browser leaves the draft of another on
   expect(ownDraft('journal')).toBeUndefined()
 })
 
-test('what stood in a form by itself is told anew when it is opened again', async () => {
+test('what stood in a form by itself is told anew when it is opened again, but not on another day', async () => {
   const openAt = async (time: string) => {
+    vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] })
     const form = reactive({ reason: '', from: '17:30', to: time })
-    await showInPage({ setup: () => { useDraft('overtime', form); return () => null } })
+    await showInPage({ setup: () => { useDraft('overtime', form, { until: ({ to }) => to }); return () => null } })
     return form
   }
-  Object.assign(await openAt('19:00'), { reason: '浇筑', from: '18:00' })
+  Object.assign(await openAt('2024-05-06 19:00'), { reason: '浇筑', from: '18:00' })
   await interrupt()
-  expect(await openAt('21:30')).toEqual({ reason: '浇筑', from: '18:00', to: '21:30' })
+  expect(await openAt('2024-05-06 21:30')).toEqual({ reason: '浇筑', from: '18:00', to: '2024-05-06 21:30' })
+  expect(await openAt('2024-05-07 06:30')).toEqual({ reason: '浇筑', from: '18:00', to: '2024-05-06 19:00' })
+  vi.useRealTimers()
 })
 
 test('what was about days that are over lasts an interruption, but doesn\'t come back on another day', async () => {

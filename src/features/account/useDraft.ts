@@ -88,8 +88,9 @@ export function useDraft<Form extends object>(
   if (kept) {
     const sending = sentFrom(page.route)
     if (sending || lost().length) void busy(lookBack(kept, sending))
-    // What was sent must stay as it was, or it would seem to be corrected.
-    const untouched = (lastSent()?.kept_at !== kept.kept_at && kept.untouched) || []
+    // What was sent must stay as it was, or it would seem to be corrected. And whoever wrote of a day meant the one that stood there.
+    const isSettled = lastSent()?.kept_at === kept.kept_at || (until && !m(kept.kept_at).isSame(m(), 'day'))
+    const untouched = (!isSettled && kept.untouched) || []
     for (const field of fields) if (field in kept && !untouched.includes(field)) form[field] = kept[field]
     void dropLostFiles(form)
   }
