@@ -221,7 +221,11 @@ export function toSend(form: JournalForm, part?: BuildingPart) {
 const always = { start: '2000-01-01', end: '2099-12-31' }
 
 export const addJournal = addOnce('日志', {
-  toSend,
+  async toSend(form: JournalForm, part?: BuildingPart, weather?: Promise<unknown>) {
+    // Whoever brings back the last journal is quicker than the weather.
+    await weather
+    return toSend(form, part)
+  },
   send: api.workloglogaddpost,
   about: ({ type }) => kindName(type),
   async list({ type }) {
