@@ -54,7 +54,7 @@ export function createControls() {
   }
 }
 
-/** What the app asks for beside a request whose answer gets lost comes first, however much else the computer has to do. */
+/** What the app asks at the same moment is answered before the connection breaks, even on a busy computer. */
 const HEAD_START_MS = 100
 
 async function meet(

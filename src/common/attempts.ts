@@ -75,7 +75,7 @@ export const attempts = {
     } catch (failure) {
       if (!isLost(failure)) attempts.settle(attempt)
       else {
-        // Loading the app anew fails them, too, but leaves no time for another task: then the server may still be at work.
+        // A reload of the app fails the request, too, and runs nothing after that: then the server may still be at work on it.
         await wait(0)
         attempts.change(attempt, { until: undefined })
       }

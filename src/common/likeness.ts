@@ -41,7 +41,7 @@ function areAlike(stored: readonly unknown[], sent: readonly unknown[]) {
   })
 }
 
-/** What a user knows a stored record by: its amounts, and when it was added or else is about. */
+/** What a user knows a stored record by: its amounts, and when it was added, or else the day that it is about. */
 export function marksOf(stored: object) {
   const facts = Object.entries(stored).filter(([, value]) => kindOf(value) === 'plain' && textOf(value))
   const amounts = facts.filter(([name]) => AMOUNT.test(plainName(name)))

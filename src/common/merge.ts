@@ -17,6 +17,7 @@ interface Versions<T> {
 export type Clash = Versions<unknown>
 
 type Fields = Record<string, unknown>
+
 const isNothing = (value: unknown) => value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
 /** A price may come back with cents, minutes with seconds and a day as its midnight. */

@@ -3,7 +3,7 @@ type NetworkType = 'wifi' | 'cellular' | 'none' | 'unknown'
 const load = () => import('@capacitor/network')
 
 export async function networkType(): Promise<NetworkType> {
-  // Then a browser couldn't load what tells more.
+  // Without a network a browser can't even load the module below.
   if (!navigator.onLine) return 'none'
   const { Network } = await load()
   return (await Network.getStatus()).connectionType

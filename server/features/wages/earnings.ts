@@ -28,7 +28,7 @@ export function earnedDays(state: State, identity: Identity, from: string, to: s
   const held = places.filter(({ leftAt }) => !leftAt || leftAt === identity.leftAt)
   const workdays = new Map([...new Set(dates.map(monthOf))].map(month =>
     [month, datesIn(month).filter(date => isWorkday(state, held[0]!, date))]))
-  // Only who works on site alone has to sign in, once that is usual there.
+  // Only people who work on site alone have to sign in, from the day on which they first did.
   const firstShift = held.every(({ projectId }) => projectId) && Object.keys(shifts).sort()[0]
 
   return Object.fromEntries(dates.flatMap((date): [string, Day][] => {

@@ -54,7 +54,7 @@ export function useRowsInSight<Row>(
   }
 
   function look() {
-    // Hidden rows have no height, and those in a table that two fingers have zoomed not their own.
+    // Hidden rows have no height, and while two fingers zoom a table, its rows look higher or lower than they are.
     const [shown] = list.value!.getClientRects()
     if (!shown || Math.abs(shown.width - list.value!.offsetWidth) >= 1) return
     measure()

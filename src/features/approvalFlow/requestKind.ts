@@ -25,7 +25,7 @@ export interface ArvKind<Row extends Tickable> {
   facts(row: Row, tab: number): FactsOf
   /** The label of the fact that decides. */
   main?: string
-  /** What `facts` only begin to tell. */
+  /** In full, what `facts` only begin to tell. */
   whole?(row: Row): Shown
   open(row: Row, tab: number): unknown
   /** Opens the page where it is decided, or says why it can't be; gives nothing where that is done here. */

@@ -46,7 +46,7 @@ export function useChosen<Row extends Tickable>({ waiting, factsOf, titleOf, loa
   const isOpen = ref(false)
   let isSent = false
   let readAt = 0
-  /** So long what was read holds: the longer, the longer it took to come. */
+  /** How long what was read counts as new: the longer it took to come, the longer. */
   let holds = SHORTEST_PAUSE
 
   const read = shared(async () => {

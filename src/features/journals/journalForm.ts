@@ -70,7 +70,7 @@ const weatherFields = [
   'day_min', 'day_max', 'day_wind', 'day_weather', 'night_min', 'night_max', 'night_wind', 'night_weather', 'weather_alter',
 ] as const satisfies (keyof JournalForm)[]
 
-/** A draft is soon sent after the app has been started anew, and the weather comes late. */
+/** A draft has the weather, too: it may be sent before the app, started anew, has heard of any. */
 export const draftFields = [...keptFields, ...weatherFields, 'told'] as const satisfies (keyof JournalForm)[]
 
 /** Something was written; project and team stand there by themselves. */

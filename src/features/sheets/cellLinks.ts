@@ -33,7 +33,7 @@ function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   }
 }
 
-/** What was found wanting, or left out, gets no better by another size of the batch. */
+/** Another size of the batch mends nothing that was found wanting or left out. */
 function hasFault(sheet: Sheet, counting?: Cell) {
   const record = sheet.cells[counting?.link?.field ?? '']
   if (!record) return false

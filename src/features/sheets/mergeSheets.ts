@@ -10,7 +10,7 @@ interface Sheet {
 type Book = Partial<Record<string, CellValues>>
 type Versions<T> = Record<'began' | 'sent' | 'mine' | 'now', T>
 
-/** What a cell holds. Several of which only one is ticked are one entry: where the tick stands. */
+/** What a cell holds. Cells of which only one can be ticked are a single entry, which tells where the tick stands. */
 interface Entry extends Versions<CellValue | undefined> {
   sheet: Sheet
   cell: Cell
