@@ -23,7 +23,10 @@ interface DraftOptions<Form> {
   isBegun?: () => unknown
   /** What the form holds already replaces an older draft. */
   isNewer?: boolean
-  /** When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night. */
+  /**
+   * When the days are over that it is about, as "YYYY-MM-DD HH:mm". After that it lasts an interruption, but no night; and
+   * until it goes they stay the same days.
+   */
   until?: (kept: Form) => string
   /** Where it is sent in parts: takes out those that turn out to have arrived, and says whether anything is left. */
   takeOut?(arrived: object[]): boolean

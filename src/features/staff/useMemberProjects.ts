@@ -4,6 +4,7 @@ import { merge } from '@/common/merge'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
+import { TransportError } from '@/kit/http'
 import { chooseProjects, listCompanyProjects, listProjectsOf, type MemberProject } from './memberProjects'
 
 const idOf = ({ prid }: MemberProject) => String(prid)
@@ -25,11 +26,14 @@ export function useMemberProjects(userId?: string) {
   })
 
   async function finish() {
-    offered.value = undefined
     await save(async () => {
       const now = (await listProjectsOf(userId)).map(idOf)
       return chooseProjects(userId, merge({ began, mine: [...chosen.value], now }).merged)
-    }, ({ message }) => message)
+    }, ({ message }) => message).catch((reason: unknown) => {
+      // Nobody ticks all of them once more because the connection was gone.
+      if (reason instanceof TransportError) throw reason
+    })
+    offered.value = undefined
   }
 
   function turn(project: MemberProject) {
