@@ -40,11 +40,12 @@ export function useRowsInSight<Row>(
   /** Beyond the edges. */
   let reach = margin
   let settling: ReturnType<typeof setTimeout> | undefined
+  /** Below a row. One that is drawn alone doesn't show it: measured without, it would call for the next one over and over. */
+  let room = 0
 
   /** New rows count like those before in their place, or a list that is loaded again would jump. */
   function measure() {
     const places = Array.from(list.value!.children, element => element.getBoundingClientRect())
-    let room = 0
     places.forEach(({ height, bottom }, index) => {
       if (index + 1 < places.length) room = places[index + 1]!.top - bottom
       const row = sight.value.first + index
