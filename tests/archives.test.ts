@@ -1,6 +1,6 @@
 import { accounts, expect, test } from './app'
 import { tapAgain } from './fingers'
-import { confirmButton, fillIn, row, sendPhotos } from './forms'
+import { confirmButton, fillIn, press, row, sendPhotos } from './forms'
 
 const { administrator, manager } = accounts
 
@@ -29,7 +29,7 @@ test('what was accepted is archived with its photos, taken up again for the next
   await sendPhotos(top, ['quick-entry', 'quick-entry'])
   await fillIn(top, { 请输入拍摄人: '李大山' })
   await row(top, '验收时间').first().click()
-  await top.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await press(top, '确认')
   server.fail('project/addexaminedocuments', { isLost: 'answer' })
   await archive.click()
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
@@ -78,7 +78,7 @@ test('two who archive at once get two numbers, and what is archived can be corre
   await fillIn(top, { 请输入施工单位负责人: '周敏', 请输入分包单位负责人: '黄国平' })
   await top.getByText('模板安装检验批', { exact: true }).click()
   await row(top, '验收时间').last().click()
-  await top.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await press(top, '确认')
   const number = top.getByLabel('模板安装检验批资料编号')
   await expect(number).toHaveValue('001')
   const { status } = await server.as(administrator.phone).post('project/addexaminedocuments', {

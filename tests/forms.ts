@@ -41,5 +41,5 @@ export async function pick(top: Locator, label: string, option: string) {
 /** Takes the day that the wheels show first. */
 export async function pickDate(top: Locator, label: string) {
   await row(top, label).click()
-  await tap(top, '确认')
+  await press(top, '确认')
 }
