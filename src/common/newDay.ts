@@ -1,4 +1,4 @@
-import { onShow } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 import { today } from './format'
 
 /** Phones keep the app open overnight: runs when its page shows on another day, and is told the one before. */
@@ -9,4 +9,10 @@ export function onNewDay(run: (before: string) => void) {
     day = today()
     if (day !== before) run(before)
   })
+}
+
+/** A form about today begins anew on another day, unless somebody has written why: then it means the day on which they did. */
+export function beginAnewDaily(isWritten: () => unknown = () => false) {
+  const { beginAnew } = usePage()
+  onNewDay(() => { if (!isWritten()) beginAnew() })
 }
