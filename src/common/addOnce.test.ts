@@ -212,7 +212,7 @@ test('whoever writes the next one into a form whose record has arrived overwrite
 test('where the server takes no correction, the first one may stand, and the form goes', async () => {
   await open(bonus)
   const end = vi.fn()
-  followDraft(thisPage().id!, { kind: '奖金', end })
+  followDraft(thisPage().key!, { kind: '奖金', end })
   fate = 'answer lost'
   await expect(bonus(taxi)).rejects.toThrow()
   const second = expect(bonus(mended)).rejects.toThrow()

@@ -183,7 +183,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
 
   async function add(...given: Given): Promise<Answer | Arrived> {
     const page = thisPage()
-    const form = formOn(page.id)
+    const form = formOn(page.key)
     const isOwn = form.kind === kind
     const place = form.place ?? page.address ?? ''
     const sent = await toSend(...given)
@@ -278,7 +278,7 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
     /** For the setup of its form, told what `list` has to know: sees what is there already, which spares the user questions. */
     lookAhead(known: Partial<Sent> = {}) {
       // After a reload another page may lie over that of the form.
-      look(formOn(hasInjectionContext() ? usePage().id : thisPage().id), known as Sent)
+      look(formOn(hasInjectionContext() ? usePage().key : thisPage().key), known as Sent)
       return making
     },
   })

@@ -80,7 +80,7 @@ export async function askWhoseHolds(contested: readonly Contested[]) {
 
 /** Whoever changes one thing changes only that: before a form is sent, what others have changed meanwhile comes into it. */
 export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask: () => Promise<T>) {
-  const { id, isOnTop } = usePage()
+  const { key, isOnTop } = usePage()
   let began: T | undefined
   let found: T | undefined
   let sent: T | undefined
@@ -112,7 +112,7 @@ export function useOthersChanges<T extends object>(form: Ref<T | undefined>, ask
     sent = copy(form.value)
     return stored
   }
-  onScopeDispose(beforeSending(id, takeIn))
+  onScopeDispose(beforeSending(key, takeIn))
 
   function begin(answer: T) {
     began = copy(answer)

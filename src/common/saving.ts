@@ -23,7 +23,7 @@ export function beforeSending(page: unknown, prepare: () => Promise<unknown>) {
 
 /** Sends what closes a page: its forms, as a rule. */
 function sendForm<T>(send: () => Promise<T>, end: Parameters<typeof sendOnce<T>>[1]) {
-  const prepare = preparations.get(thisPage().id)
+  const prepare = preparations.get(thisPage().key)
   return sendOnce(prepare ? () => Promise.all([...prepare].map(one => one())).then(send) : send, end)
 }
 
@@ -50,8 +50,8 @@ function sendOnce<T>(
       page.isOutdated()
     }
   }
-  const running = saving.get(page.id) as Promise<T> | undefined ?? run().finally(() => saving.delete(page.id))
-  saving.set(page.id, running)
+  const running = saving.get(page.key) as Promise<T> | undefined ?? run().finally(() => saving.delete(page.key))
+  saving.set(page.key, running)
   return running
 }
 

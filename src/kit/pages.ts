@@ -301,7 +301,8 @@ export function thisPage() {
   const page = topPage.value
   const below = pageStack.value.slice(0, -1)
   return {
-    id: page,
+    /** For what is kept about the page. */
+    key: page,
     address: page && writeAddress(page),
     isOnTop: () => topPage.value === page,
     isOpen: () => pageStack.value.includes(page!),
@@ -343,7 +344,8 @@ type ParamsOf<P> = P extends Route ? Routes[P] : P
 export function usePage<P extends Route | object = Record<string, string>>() {
   const page = currentPage()
   return {
-    id: page,
+    /** For what is kept about the page. */
+    key: page,
     route: page.route,
     params: page.params as { readonly [name in keyof ParamsOf<P>]?: string },
     /** A record or list among the parameters; nothing when the text can't be read. */

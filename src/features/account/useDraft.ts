@@ -78,7 +78,7 @@ export function useDraft<Form extends object>(
   }
   // Whatever became of the draft, nobody types once more what hasn't arrived.
   const kept = isNewer ? undefined : stored && !isOver(stored) ? stored : lastSent()
-  followDraft(page.id, {
+  followDraft(page.key, {
     place: name,
     kind: makes?.kind,
     draft() {
