@@ -145,6 +145,19 @@ test('a decision whose answer got lost is neither asked for again nor sent twice
   await expect(page.locator('.van-popup').filter({ visible: true })).toHaveCount(0)
 })
 
+test('a list stands where its first card just fills the page', async ({ page, signIn, top }) => {
+  await signIn(manager, '/pages/user/approval/builders')
+  const card = top.locator('.card').first()
+  await expect(card).toBeVisible()
+  const { y, height } = (await card.boundingBox())!
+  // The next one begins below the screen, by less than the room between them.
+  await page.setViewportSize({ width: 390, height: Math.round(y + height) - 5 })
+  await page.reload()
+  await expect(card).toBeVisible()
+  await card.getByRole('button', { name: '未在岗' }).click()
+  await expect(top.getByRole('dialog')).toBeVisible()
+})
+
 test('a long list goes on where it is scrolled to, and tells only those who reach its end', async ({ page, server, signIn, top }) => {
   for (let day = 10; day < 26; day++) await ask(server, worker, 'v5/dayoff/add', 1, leave(`2030-01-${day}`, '探亲'))
   await signIn(foreman, '/pages/user/approval/leaveArv')
