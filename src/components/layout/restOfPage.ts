@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, onUpdated, shallowRef, watch, type ShallowRef } from 'vue'
-import { scrollingParent } from './scrollingParent'
+import { scrollingParent } from '@/kit/scrollingParent'
 
 /**
  * The height that a page has left for a control, below what stands above it and without the room of what follows,

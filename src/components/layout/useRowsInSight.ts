@@ -1,6 +1,6 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, onUpdated, shallowRef, watch, type ShallowRef } from 'vue'
 import { rowsInSight, type Sight } from './rowsInSight'
-import { scrollingParent } from './scrollingParent'
+import { scrollingParent } from '@/kit/scrollingParent'
 
 /** With less than this left, the next rows are drawn, many at once: one by one they hold up a quick scroll. */
 const SPARE_PX = 200
