@@ -124,6 +124,8 @@ test('legal persons are picked, share the projects, and hand on the default', as
   const add = async (name: string) => {
     await top.getByRole('button', { name: '添加法人' }).click()
     await top.getByPlaceholder('搜索成员、部门').fill(name)
+    // Only then nothing moves any more.
+    await expect(top.getByRole('treeitem').last()).toContainText(name)
     await top.getByRole('treeitem', { name }).first().click()
   }
   await add('罗志强')
