@@ -4,6 +4,9 @@ import { choosePhotos, fillIn, pick, row, sendPhotos } from './forms'
 
 const { administrator, manager, worker } = accounts
 
+/** It is told for half a second only, which a busy computer may miss unless it has begun to look before. */
+const seeSaved = (page: Page) => page.waitForFunction(() => document.body.innerText.includes('修改成功！'))
+
 async function openMore(page: Page, entry: string) {
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: '更多' }).click()
@@ -26,8 +29,8 @@ test('profile and avatar are changed and still there after signing in again', as
   await page.getByText('头像').click()
   await choosePhotos(page.locator('body'), ['safety-month'], '更换头像')
   await expect.poll(() => server.sent('user/userfacemodifypost').length).toBe(1)
-  await save.dblclick()
-  await expect(page.getByText('修改成功！')).toBeVisible()
+  await Promise.all([seeSaved(page), save.dblclick()])
+  await expect(save).toBeHidden()
   expect(server.sent('user/modifypost')).toHaveLength(1)
 
   await signIn(worker)
@@ -58,8 +61,7 @@ test('what was changed in the profile stays, whatever else is looked at, and wha
   await expect(page.getByRole('heading', { name: '版本更新' })).toBeVisible()
   await page.goBack()
   await throughBackground(page)
-  await page.getByRole('button', { name: '保存' }).click()
-  await expect(page.getByText('修改成功！')).toBeVisible()
+  await Promise.all([seeSaved(page), page.getByRole('button', { name: '保存' }).click()])
   expect(server.sent('user/modifypost')[0]!.params).toMatchObject({
     UserName: '周小敏', sex: 2, location: [{ id: '310000' }, { id: '310100' }, { id: '310114' }],
   })
