@@ -1,3 +1,5 @@
+import { isRecord } from './format/records'
+
 /** The fields in which the server's records hold lists, in its own words. */
 const LISTS = new Set(`
   acceptance_category_id acceptance_ids Acceptance_pic acceptance_specification accountant agent agent_name
@@ -27,7 +29,7 @@ const NO_TIME = /^0000-00-00( 00:00(:00)?)?$/
 
 /** A list that lacks some of its entries may come as a record of the others by their numbers, an empty one as an empty record. */
 export const isNumbered = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) && Object.keys(value).every(key => /^\d+$/.test(key))
+  isRecord(value) && Object.keys(value).every(key => /^\d+$/.test(key))
 
 /**
  * Some operations write nothing otherwise than most: an empty list as `null` or as a text, no id and an unset flag as "0",
