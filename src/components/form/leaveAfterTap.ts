@@ -1,4 +1,5 @@
-const isTyping = ({ target }: Event) => (target as Element).closest('input:not([readonly]), textarea:not([readonly])') !== null
+const isTyping = ({ target }: Event) =>
+  (target as Element).closest('input:not([readonly]), textarea:not([readonly]), [contenteditable=true]') !== null
 
 let beganInField = false
 
@@ -8,13 +9,14 @@ let beganInField = false
  */
 export const leaveAfterTap = {
   mousedown(event: Event) {
-    beganInField = isTyping(event)
+    // The tools of a text have kept the cursor there themselves.
+    beganInField = event.defaultPrevented || isTyping(event)
     if (!beganInField) event.preventDefault()
   },
   click(event: Event) {
     // The field that has just been chosen may have moved away, too, and the tap ended beside it.
     if (!beganInField && !isTyping(event)) {
-      (event.currentTarget as Element).querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
+      (event.currentTarget as Element).querySelector<HTMLElement>('input:focus, textarea:focus, [contenteditable]:focus')?.blur()
     }
     beganInField = false
   },
