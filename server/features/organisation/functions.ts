@@ -170,7 +170,7 @@ export type Right = keyof typeof rights
 
 /** A crew's foreman signs it in, is the first whom its requests wait for, and orders what it builds with. */
 const forForemen = new Set([
-  'gongrenqiandao', 'shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi',
+  'gongrenqiandao', 'shenpi', 'qingjiashenpi', 'quxiaoxiujia', 'jiabanshenpi', 'bukashenpi', 'feiyongshenpi', 'renyuanshenpi',
   'cailiaoguanli', 'cailiaoshenqing', 'shouliao',
 ])
 

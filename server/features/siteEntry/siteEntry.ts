@@ -65,7 +65,7 @@ export const isUndecided = ({ pending }: SiteEntry) => pending === 2 || pending 
 export const isTakenOn = ({ pending, refusal }: SiteEntry) => !pending && refusal === undefined
 
 export const mayDecide = (state: State, approver: Person, newcomer: Person) =>
-  mayUse(state, approver, 'renyuanshenpi') && isInView(state, approver, newcomer)
+  mayUse(state, approver, 'ruchuguanli') && isInView(state, approver, newcomer)
 
 /** The type of the message that opens a newcomer's registration. */
 export const ENTRY = 61
