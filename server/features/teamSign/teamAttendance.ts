@@ -138,13 +138,16 @@ export const teamAttendance: Feature = {
       const all = people.flatMap(worker => segmentsOf(state, worker, period))
       const month = people.flatMap(worker => segmentsOf(state, worker, period.slice(0, 7)))
       const signed = rows.filter(({ attend_days }) => attend_days).length
+      // Whoever has signed in without a leader's code isn't missing.
+      const own = all.length || !isOwn ? all
+        : state.signIns.filter(({ personId, startedAt }) => personId === person.id && startedAt.startsWith(period))
       return {
         summary: {
           sign_count: signed,
           person_count: signed,
           attend_days: rows[0]?.attend_days ?? 0,
           total_work_days: String(sumOfDays(rows.map(({ work_days }) => Number(work_days)))),
-          today_status: !all.length ? '未签到' : all.some(({ end }) => !end) ? '在岗中' : '已签退',
+          today_status: !own.length ? '未签到' : own.some(({ end }) => !end) ? '在岗中' : '已签退',
         },
         list: rows,
         can_correct: rows.some(({ can_correct }) => can_correct) ? 1 : 0,
