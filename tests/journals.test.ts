@@ -284,7 +284,8 @@ test('on a phone a year behind, a journal whose answer was lost is filed once, a
   expect(server.state.journals).toHaveLength(before + 2)
 
   await lose(true)
-  await page.clock.runFor(1000)
+  // The weather of another day is no change of the user's.
+  await page.clock.fastForward('24:00:00')
   await page.reload()
   await expect(page.getByText('上次的日志没有提交成功')).toBeVisible()
   await expect(text).toHaveValue('二层完成')
