@@ -197,8 +197,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
 
     /** What becomes of an earlier one whose answer got lost: an answer, unless the record is to be sent. */
     async function goOnFrom(last: Attempt): Promise<{ answer: Answer | Arrived } | { rows?: Found[] }> {
-      // Nobody is asked about what can't go out anyway.
-      if (await networkType() === 'none') {
+      // Nobody is asked about what can't go out anyway. Where the phone can't tell, it may.
+      if (await networkType().catch(() => 'unknown') === 'none') {
         showToast(NO_NETWORK)
         throw new TransportError('No network')
       }
