@@ -149,3 +149,15 @@ test('a long text stays above the buttons while it is typed, also on a page that
     return y + height
   }).toBeLessThan(buttons.y)
 })
+
+test('whoever has scrolled past a text is led back to it by the next key', async ({ page, signIn, top }) => {
+  await page.setViewportSize({ width: 390, height: 450 })
+  await signIn(accounts.foreman, '/pages/journal/index/index')
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
+  const text = top.getByPlaceholder('请输入工作内容')
+  await text.fill('二层梁板')
+  await top.locator('.body').first().evaluate(body => { body.scrollTop = body.scrollHeight })
+  await expect(text).not.toBeInViewport()
+  await page.keyboard.press('Backspace')
+  await expect(text).toBeInViewport()
+})
