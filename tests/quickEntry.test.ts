@@ -177,6 +177,12 @@ test('a project takes over the templates of the platform and of other projects, 
   server.state.add(server.state.labourWorkTypes, { companyId: server.state.labourTemplates[0]!.companyId, name: '瓦工' })
   await tick('瓦工', '木工')
   await expect(top.getByAltText('入职二维码')).toBeVisible()
+  // What was taken away with a lost answer may come back.
+  server.fail('v5/labor-specialty/save-work-types', { isLost: 'answer' })
+  await tick('木工')
+  await expect(page.getByText('请检查您的网络状况')).toBeVisible()
+  await tick('木工')
+  await expect.poll(() => server.state.labourTemplates.at(-1)!.workTypes.map(({ name }) => name)).toEqual(['瓦工', '木工'])
   // Another colleague adds one to the template itself.
   const colleagues = server.state.add(server.state.labourWorkTypes, { companyId: server.state.labourTemplates[0]!.companyId, name: '油漆工' })
   server.state.labourTemplates.at(-1)!.workTypes.unshift(colleagues)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { merge } from './merge'
+import { merge, mergeSince } from './merge'
 
 const row = (id: number | undefined, money: string, remark = '') => ({ id, money, remark })
 
@@ -105,4 +105,10 @@ test('what the user holds stays the same object', () => {
   const began = { rows: [{ id: 1, money: '4', photos: [] }] }
   const now = { rows: [{ id: 1, money: '4', photos: [], remark: 'x' }] }
   expect(merge({ began, mine, now }).merged.rows[0]!.photos[0]).toBe(photo)
+})
+
+test('what was taken away with a lost answer can be given back, beside what others have added', () => {
+  const bringIn = mergeSince([1, 2])
+  expect(bringIn([1], [1, 2, 3])).toEqual([1, 3])
+  expect(bringIn([1, 2], [3, 1])).toEqual([3, 1, 2])
 })

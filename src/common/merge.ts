@@ -139,3 +139,18 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
 
   return { merged: mergeValue(versions) as T, clashes }
 }
+
+/**
+ * The same for a list that is chosen and sent whole, for as long as it stands open. After a lost answer what was sent may
+ * be what is stored: then the next choice is compared with that.
+ */
+export function mergeSince<Row>(began: Row[]) {
+  const sent = new Map<string, Row[]>()
+  /** A server may have an order of its own. */
+  const contentsOf = (rows: Row[]) => rows.map(contentOf).sort().join()
+  return (mine: Row[], now: Row[]) => {
+    const { merged } = merge({ began: sent.get(contentsOf(now)) ?? began, mine, now })
+    sent.set(contentsOf(merged), mine)
+    return merged
+  }
+}

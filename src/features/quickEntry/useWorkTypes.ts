@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch, type Ref } from 'vue'
 import { rowWith } from '@/common/answers'
 import { busy } from '@/common/busy'
-import { merge } from '@/common/merge'
+import { mergeSince } from '@/common/merge'
 import { p } from '@/common/p'
 import { shared } from '@/common/timing'
 import { readContext, type EmploymentTemplate, type QuickEntryProject } from './context'
@@ -23,8 +23,8 @@ export function useWorkTypes(
   const options = computed(() => (dictionary.value ? optionsOf(dictionary.value, listed.value) : listed.value))
   const chosen = shallowRef<WorkType[]>([])
 
-  /** What was stored of each template when its trades were last shown or saved. */
-  const began = new WeakMap<EmploymentTemplate, WorkType[]>()
+  /** Brings in what others have chosen for each template since its trades were last shown or saved. */
+  const bringIn = new WeakMap<EmploymentTemplate, ReturnType<typeof mergeSince<WorkType>>>()
   const typesOf = ({ wage_config }: EmploymentTemplate) => buildWorkTypesPayload(wage_config.map(readWorkType))
 
   const key = () => choiceKey(companyId.value, project.value?.project_id ?? 0, template.value?.id ?? 0)
@@ -37,7 +37,7 @@ export function useWorkTypes(
   watch(key, async place => {
     take([])
     if (!template.value) return
-    if (!began.has(template.value)) began.set(template.value, typesOf(template.value))
+    if (!bringIn.has(template.value)) bringIn.set(template.value, mergeSince(typesOf(template.value)))
     if (!dictionary.value) await load().catch(() => {})
     if (key() !== place) return
     const own = template.value.wage_config
@@ -78,10 +78,10 @@ export function useWorkTypes(
     // A colleague may have chosen others since.
     const { projects } = await readContext(companyId.value)
     const now = rowWith(saved.id, projects.flatMap(({ specialties }) => specialties))
-    const choice = merge({ began: began.get(saved), mine, now: typesOf(now) }).merged
+    const choice = bringIn.get(saved)!(mine, typesOf(now))
     await saveWorkTypes(companyId.value, saved.id, choice)
     const isNewest = JSON.stringify(readChoice(place)) === JSON.stringify(mine)
-    began.set(saved, isNewest ? choice : mine)
+    bringIn.set(saved, mergeSince(isNewest ? choice : mine))
     if (!isNewest) return
     // From now on the office may change it.
     forgetChoice(place)

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { busy } from '@/common/busy'
-import { merge } from '@/common/merge'
+import { mergeSince } from '@/common/merge'
 import { save } from '@/common/saving'
 import { once } from '@/common/timing'
 import { useRecord } from '@/common/useRecord'
@@ -15,12 +15,13 @@ export function useMemberProjects(userId?: string) {
   /** All that can be chosen; nothing until the choice begins, which needs both lists. */
   const offered = shallowRef<MemberProject[]>()
   const chosen = ref(new Set<string>())
-  let began: string[] = []
+  let bringIn = mergeSince<string>([])
   const areAllChosen = computed(() => Boolean(offered.value?.length) && offered.value!.every(project => chosen.value.has(idOf(project))))
 
   const edit = once(async () => {
     const projects = await busy(listCompanyProjects())
-    began = own.value!.map(idOf)
+    const began = own.value!.map(idOf)
+    bringIn = mergeSince(began)
     chosen.value = new Set(began)
     offered.value = projects
   })
@@ -28,7 +29,7 @@ export function useMemberProjects(userId?: string) {
   async function finish() {
     await save(async () => {
       const now = (await listProjectsOf(userId)).map(idOf)
-      return chooseProjects(userId, merge({ began, mine: [...chosen.value], now }).merged)
+      return chooseProjects(userId, bringIn([...chosen.value], now))
     }, ({ message }) => message).catch((reason: unknown) => {
       // Nobody ticks all of them once more because the connection was gone.
       if (reason instanceof TransportError) throw reason
