@@ -71,7 +71,7 @@ export function typeIn({ params }: MemberCall) {
 
 function showPay(state: State, request: AgreedPay) {
   const { ID: UserID, username } = nameCard(state, request.facts.identityId)
-  const before = payOf(state, request.facts.identityId, request.id)
+  const before = payOf(state, request.facts.identityId, request)
   const decision = lastDecision(request)
   return {
     ID: request.id,
@@ -99,6 +99,7 @@ type AgreedPay = Pick<Request<Pay>, 'id' | 'recordId' | 'applicantId' | 'askedAt
 /** Newest first. */
 const paysOf = (state: State, identityId: number): AgreedPay[] =>
   [...pay.all(state).filter(({ facts }) => facts.identityId === identityId), ...contractPays(state, identityId)]
+    .sort((one, other) => other.askedAt.localeCompare(one.askedAt))
 
 /** The daily wage that somebody has signed for at the gate holds from that day on. */
 const contractPays = (state: State, identityId: number) => state.siteEntries
@@ -123,8 +124,8 @@ export const agreedPays = (state: State, identityId: number) =>
   paysOf(state, identityId).filter(request => statusOf(request) === Status.agreed)
 
 /** What somebody earns, or earned when a request was made. */
-export const payOf = (state: State, identityId: number, before = Infinity) =>
-  agreedPays(state, identityId).find(({ id }) => id < before)?.facts
+export const payOf = (state: State, identityId: number, before?: AgreedPay) =>
+  agreedPays(state, identityId).find(({ id, askedAt }) => !before || (id < before.id && askedAt <= before.askedAt))?.facts
 
 /** 0 none yet, 1 fixed, 2 a change waits. */
 const payStatus = (state: State, identityId: number) =>

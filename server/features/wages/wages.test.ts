@@ -158,6 +158,20 @@ test('whoever is taken on between two payrolls is paid from the first day, also 
   expect(state.payrolls.at(-1)!.slips).toMatchObject([{ from: '2026-12-28', workedDays: 3, total: 3 * 360 }])
 })
 
+test('whoever signs a contract at another gate is paid by that one, though their pay was raised before', async () => {
+  const standIn = createStandIn({ now: () => new Date('2026-12-16T18:00:00+08:00') })
+  const { state } = standIn
+  const { id: userid, personId } = userByPhone(state, worker.phone)!
+  const entry = state.siteEntries.find(({ facts }) => facts.wage)!
+  state.siteEntries.push({
+    ...entry, personId: personId!, pending: 0, registeredAt: '2026-12-15 06:30:00', facts: { ...entry.facts, wage: '500' },
+  })
+  state.payrolls = []
+  await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime: '2026-12-15' })
+  const [slip] = state.payrolls.at(-1)!.slips
+  expect(slip!.total).toBe(400 * (slip!.workedDays - 1) + 500)
+})
+
 test('people of the office are paid though they signed in only once, and nobody who stays away from the site', async () => {
   const standIn = createStandIn({ now: () => new Date('2026-12-31T18:00:00') })
   const { state } = standIn
