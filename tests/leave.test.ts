@@ -76,6 +76,8 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   await dialog.getByPlaceholder('请输入时长').fill('8.5')
   await dialog.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.getByText('8.5h')).toBeVisible()
+  // What was chosen in the evening is meant in the morning, too.
+  await throughNight(page)
   await fillIn(top, { 请输入加班原因: '连夜浇筑' })
   await tap(top, '提交')
   await page.getByText('返回', { exact: true }).click()
