@@ -1,6 +1,6 @@
 import { removeHTMLTags } from '@/common/format'
 import { isSame, merge } from '@/common/merge'
-import type { Cell, CellValue, CellValues } from './cell'
+import { inOrder, type Cell, type CellValue, type CellValues } from './cell'
 
 interface Sheet {
   key: string
@@ -65,6 +65,19 @@ function toRead(entries: readonly Entry[]) {
     .map(label => ({ label, mine: textsIn(label, 'mine'), now: textsIn(label, 'now') }))
 }
 
+const isMine = ({ began, mine }: Entry) => !isSame(mine, began)
+const isTheirs = ({ began, sent, now }: Entry) => !isSame(now, began) && !isSame(now, sent)
+
+/**
+ * Whether one has measured a line and the other has judged it: a verdict is about the figures that stood beside it. Those
+ * that were sent may have arrived without an answer.
+ */
+function isJudgedElsewhere(measured: Entry, verdict: Entry) {
+  const { began, sent, now } = measured
+  if (!isSame(sent, began) && isSame(now, sent)) return !isSame(verdict.now, verdict.sent)
+  return isMine(measured) ? isTheirs(verdict) : isTheirs(measured) && isMine(verdict)
+}
+
 /**
  * What holds where others have changed the same record. All that follows from a cell which both have filled in counts as
  * filled in by both: figures and their verdict come from one and the same measurement.
@@ -72,8 +85,12 @@ function toRead(entries: readonly Entry[]) {
 export function mergeSheets(sheets: readonly Sheet[], books: Versions<Book>, winner: 'mine' | 'now' = 'mine') {
   const entries = sheets.flatMap(sheet => entriesIn(sheet, books))
   const contested = new Set<string>()
-  for (const { sheet, cell, began, sent, mine, now } of entries) {
-    if (!isSame(mine, began) && !isSame(now, began) && !isSame(now, sent)) addFollowing(contested, sheets, sheet.key, cell.position)
+  for (const entry of entries) {
+    const { sheet, cell } = entry
+    if (isMine(entry) && isTheirs(entry)) addFollowing(contested, sheets, sheet.key, cell.position)
+    const forVerdict = cell.event === 'inspectRecord' ? inOrder(cell.links)[2]?.field : undefined
+    const verdict = forVerdict && entries.find(other => other.sheet === sheet && other.cell.position === forVerdict)
+    if (verdict && isJudgedElsewhere(entry, verdict)) contested.add(placeOf(sheet.key, forVerdict))
   }
 
   const merged: Book = { ...books.mine }

@@ -261,7 +261,8 @@ describe('sampling', () => {
 describe('two who fill in one record', () => {
   const text = (start: string) => ({ ...sheetOf({ A1: {} }).cells.A1!, start })
   const { cells } = sheetOf({
-    A1: {}, G1: driving('spotResult', { field: 'H1' }), H1: driving('inspectRecord', [{ field: 'G1' }, { field: 'K1' }]), K1: {},
+    A1: {}, F1: {}, G1: driving('spotResult', { field: 'H1' }),
+    H1: driving('inspectRecord', [{ field: 'F1' }, { field: 'G1' }, { field: 'K1' }]), K1: {},
     A2: {}, B2: { is_radio: 1, radio_name: 'end' }, C2: {}, D2: { is_radio: 1, radio_name: 'end' }, E2: {},
     A3: {}, B3: { is_input: 1 },
   })
@@ -278,7 +279,15 @@ describe('two who fill in one record', () => {
       'the same figures, and judge them differently', { began: bad, mine: good, now: { H1: '10/10' } },
       ['间距：合格', '间距：不合格'], good, { ...good, K1: '不合格' },
     ],
+    [
+      'a verdict, and the figures that it was about', { began: bad, mine: { K1: '合格' }, now: { G1: 20, H1: '20/14' } },
+      ['间距：合格', '间距：不合格'], { G1: 20, H1: '20/14', K1: '合格' }, { G1: 20, H1: '20/14', K1: '不合格' },
+    ],
     ['nothing but what one of them had sent already', { began: bad, sent: good, mine: { H1: '9/9' }, now: good }, [], { H1: '9/9' }],
+    [
+      'what had arrived without an answer, and judge it as before', { began: bad, sent: good, mine: good, now: { H1: '10/10' } },
+      ['间距：合格', '间距：不合格'], good, { ...good, K1: '不合格' },
+    ],
     [
       'another tick of one group', { began: none, mine: { B2: true }, now: { D2: true } },
       ['结论：同意', '结论：整改'], { B2: true, D2: false }, { B2: false, D2: true },
