@@ -177,11 +177,15 @@ export function tickRadio(sheet: Sheet, { position, radioName }: Cell, isTicked:
   sheet.put(position, isTicked)
 }
 
+/** Whether a cell belongs to a line that isn't inspected. */
+const isOfNone = (sheet: Sheet, field: string) => Object.values(sheet.cells).some(cell =>
+  cell?.event === 'inspectRecord' && cell.links.some(link => link.field === field) && isLeftOut(String(sheet.get(cell))))
+
 /** Puts into a sheet how many samples its cells ask for. */
 export function takeSamples(sheet: Sheet, results: readonly SamplingResult[]) {
   for (const { value, onchange_field: field } of results) {
     const target = sheet.cells[field]
-    if (hasFault(sheet, target)) continue
+    if (hasFault(sheet, target) || isOfNone(sheet, field)) continue
     sheet.put(field, target?.isAlwaysAll ? '全' : value)
     spotResult(sheet, target, value)
   }

@@ -252,9 +252,9 @@ describe('sampling', () => {
       C1: driving('inspectRecord', ['A1', 'B1', 'D1'].map(field => ({ field })), { default_value: '抽查10处，合格10处' }),
       D1: { default_value: '合格' },
     })
-    Object.assign(sheet.values, { C1: found, D1: result })
+    Object.assign(sheet.values, { A1: found === '/' ? '/' : 10, C1: found, D1: result })
     takeSamples(sheet, [{ onchange_field: 'A1', value: 36 }, { onchange_field: 'B1', value: 36 }])
-    expect(sheet.values).toMatchObject({ A1: 36, C1: after, D1: result })
+    expect(sheet.values).toMatchObject({ A1: found === '/' ? '/' : 36, C1: after, D1: result })
   })
 })
 
