@@ -26,22 +26,25 @@ function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   if (!isGiven(text)) return
   for (const link of cell.links) {
     const target = sheet.cells[link.field]
-    if (hasFault(sheet, target)) continue
+    if (isWanting(sheet, target) || isLeftOutAt(sheet, link.field)) continue
     const samples = samplesOf(text, link)
     sheet.put(link.field, samples)
     if (link.onchange_field) spotResult(sheet, target, samples)
   }
 }
 
-/** Another size of the batch mends nothing that was found wanting or left out. */
-function hasFault(sheet: Sheet, counting?: Cell) {
+/** Another count, or size of the batch, mends nothing that was found wanting. */
+function isWanting(sheet: Sheet, counting?: Cell) {
   const record = sheet.cells[counting?.link?.field ?? '']
   if (!record) return false
-  const found = String(sheet.get(record))
-  const [checked, good = checked] = numbersIn(found)
+  const [checked, good = checked] = numbersIn(String(sheet.get(record)))
   const result = sheet.cells[inOrder(record.links)[2]?.field ?? '']
-  return good !== checked || isLeftOut(found) || (result && sheet.get(result)) === FAILED
+  return good !== checked || (result && sheet.get(result)) === FAILED
 }
+
+/** Whether a cell belongs to a line that isn't inspected. */
+const isLeftOutAt = (sheet: Sheet, field: string) => Object.values(sheet.cells).some(cell =>
+  cell?.event === 'inspectRecord' && cell.links.some(link => link.field === field) && isLeftOut(String(sheet.get(cell))))
 
 /** Tells a cell a count, which it says in words of its own. */
 function spotResult(sheet: Sheet, cell: Cell | undefined, text: string | number) {
@@ -134,7 +137,10 @@ export type Rule = (sheet: Sheet, cell: Cell, text: string) => void
 
 /** The server names these rules. Anything else that it may name has no effect. */
 const whileTyping: Record<string, Rule | undefined> = { changeCapacity, inspectRecord }
-const onLeaving: Record<string, Rule | undefined> = { spotResult, changeCheckbox }
+const onLeaving: Record<string, Rule | undefined> = {
+  spotResult(sheet, cell, text) { if (!isWanting(sheet, cell)) spotResult(sheet, cell, text) },
+  changeCheckbox,
+}
 const run = (rules: typeof whileTyping): Rule => (sheet, cell, text) => {
   if (cell.isDriving && cell.event && Object.hasOwn(rules, cell.event)) rules[cell.event]!(sheet, cell, text)
 }
@@ -177,15 +183,11 @@ export function tickRadio(sheet: Sheet, { position, radioName }: Cell, isTicked:
   sheet.put(position, isTicked)
 }
 
-/** Whether a cell belongs to a line that isn't inspected. */
-const isOfNone = (sheet: Sheet, field: string) => Object.values(sheet.cells).some(cell =>
-  cell?.event === 'inspectRecord' && cell.links.some(link => link.field === field) && isLeftOut(String(sheet.get(cell))))
-
 /** Puts into a sheet how many samples its cells ask for. */
 export function takeSamples(sheet: Sheet, results: readonly SamplingResult[]) {
   for (const { value, onchange_field: field } of results) {
     const target = sheet.cells[field]
-    if (hasFault(sheet, target) || isOfNone(sheet, field)) continue
+    if (isWanting(sheet, target) || isLeftOutAt(sheet, field)) continue
     sheet.put(field, target?.isAlwaysAll ? '全' : value)
     spotResult(sheet, target, value)
   }

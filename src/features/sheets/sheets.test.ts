@@ -243,18 +243,31 @@ describe('sampling', () => {
     expect(capacityText([{ id: 1, name: '梁', value: 20, unit: '件' }, { id: 2, value: 5 }])).toBe('梁:20件;\n5')
   })
 
-  it.each([
-    ['10/8', '不合格', '10/8'], ['20/19', '合格', '20/19'], ['10/10', '不合格', '10/10'], ['/', '/', '/'],
-    ['10/10', '合格', '抽查36处，合格36处'], ['', '合格', '抽查36处，合格36处'],
-  ])('makes of %s, %s for a larger batch %s', (found, result, after) => {
+  function lineWith(found: string, result: string) {
     const sheet = sheetOf({
       B1: driving('spotResult', { field: 'C1', value: '抽查10处，合格10处' }),
       C1: driving('inspectRecord', ['A1', 'B1', 'D1'].map(field => ({ field })), { default_value: '抽查10处，合格10处' }),
       D1: { default_value: '合格' },
     })
     Object.assign(sheet.values, { A1: found === '/' ? '/' : 10, C1: found, D1: result })
+    return sheet
+  }
+
+  it.each([
+    ['10/8', '不合格', '10/8'], ['20/19', '合格', '20/19'], ['10/10', '不合格', '10/10'], ['/', '/', '/'],
+    ['10/10', '合格', '抽查36处，合格36处'], ['', '合格', '抽查36处，合格36处'],
+  ])('makes of %s, %s for a larger batch %s', (found, result, after) => {
+    const sheet = lineWith(found, result)
     takeSamples(sheet, [{ onchange_field: 'A1', value: 36 }, { onchange_field: 'B1', value: 36 }])
     expect(sheet.values).toMatchObject({ A1: found === '/' ? '/' : 36, C1: after, D1: result })
+  })
+
+  it.each([
+    ['10/8', '不合格', '10/8', '不合格'], ['10/10', '合格', '抽查12处，合格12处', '合格'], ['/', '/', '抽查12处，合格12处', '合格'],
+  ])('makes of %s, %s where 12 are counted %s', (found, result, after, verdict) => {
+    const sheet = lineWith(found, result)
+    followLeaving(sheet, sheet.cells.B1!, '12')
+    expect(sheet.values).toMatchObject({ C1: after, D1: verdict })
   })
 })
 
