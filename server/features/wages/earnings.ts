@@ -45,7 +45,7 @@ export function earnedDays(state: State, identity: Identity, from: string, to: s
 
     /** A leave of two hours takes no whole day. */
     const partOff = (typeId: number) => Math.min(1, off.filter(({ facts }) => facts.typeId === typeId)
-      .reduce((sum, { facts, dates }) => sum + facts.days / dates.length, 0))
+      .reduce((sum, { partOf }) => sum + partOf(date), 0))
     const earned = earn(pay, {
       partOfMonth: isDue ? 1 / ofMonth.length : 0,
       casualLeave: partOff(81),
@@ -54,7 +54,8 @@ export function earnedDays(state: State, identity: Identity, from: string, to: s
       // One that somebody forgot to end brings nothing until that is put right.
       shifts: worked.filter(({ end }) => end),
     })
-    const records = [pay, off.map(({ facts }) => facts), worked.length > 0, earned.workedDays, earned.workedHours]
+    const { casualLeave, sickLeave, workedDays, workedHours } = earned
+    const records = [pay, off.map(({ facts }) => facts), worked.length > 0, casualLeave, sickLeave, workedDays, workedHours]
     return [[date, { ...earned, records: JSON.stringify(records) }]]
   }))
 }
@@ -67,7 +68,12 @@ function recordsOf(state: State, identity: Identity) {
   for (const shift of state.signIns) if (ids.has(shift.personId)) (shifts[dayOf(shift)] ??= []).push(shift)
   const leaves = leave.granted(state).filter(({ applicantId }) => ids.has(applicantId)).map(request => {
     const { facts } = request
-    return { facts, dates: datesBetween(facts.from, facts.to).filter(date => takesHours(state, places, date, request)) }
+    const dates = datesBetween(facts.from, facts.to).filter(date => takesHours(state, places, date, request))
+    const without = dates.filter(date => !shifts[date]).length
+    /** A day and a half takes all of the day without work, and half of the one with some. */
+    const partOf = (date: string) =>
+      (shifts[date] ? Math.max(0, facts.days - without) / (dates.length - without) : facts.days / without)
+    return { facts, dates, partOf }
   })
   return { places, pays: agreedPays(state, identity.id), shifts, leaves }
 }
@@ -94,7 +100,8 @@ interface Attendance {
 /** By the month and by the year people are paid for the working days, by the day and by the hour for what they have worked. */
 function earn(pay: Pay, { partOfMonth, casualLeave, sickLeave, isAbsent, shifts }: Attendance): Earnings {
   const present = partOfMonth && !isAbsent ? 1 - casualLeave : 0
-  const workedDays = pay.type === 1 && shifts.length ? 1 : 0
+  // Whoever came in spite of a whole day off has worked all of it.
+  const workedDays = pay.type === 1 && shifts.length ? 1 - casualLeave || 1 : 0
   const workedHours = pay.type === 2 ? shifts.reduce((sum, shift) => sum + paidMinutes(shift), 0) / 60 : 0
   const wage = {
     0: pay.salary * partOfMonth * present,

@@ -4,6 +4,7 @@ import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
 import { one } from '../../state'
 import { userByPhone, type User } from '../account/people'
+import { leave } from '../leave/leaves'
 import { correction } from '../signIn/corrections'
 import { dayOf } from '../signIn/shifts'
 import { pay } from './pay'
@@ -141,6 +142,27 @@ test('a day put right after its payroll comes with the next one, and whoever has
   expect(await listed()).toContainEqual({ ID: userid, username: `${worker.name}（已离职）` })
   expect(await run('2026-12-19')).toMatchObject({ workedDays: 1, total: 400 })
   expect(await listed()).not.toContainEqual(expect.objectContaining({ ID: userid }))
+})
+
+test('whoever is paid by the day loses half a day\'s pay by half a day off, also as a part of a longer leave', async () => {
+  const standIn = createStandIn({ now: () => new Date('2026-12-16T18:00:00+08:00') })
+  const { state } = standIn
+  const { id: userid, personId: applicantId } = userByPhone(state, worker.phone)!
+  const takeOff = (from: string, to: string, days: number) => leave.keep(
+    state,
+    { applicantId: applicantId!, askedAt: '', flowId: 0, steps: [] },
+    { typeId: 81, from, to, days, hours: days * 9, shown: { day: 0, hour: 0 }, reason: '' },
+  )
+  const run = async () => {
+    await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime: '2026-12-15' })
+    return state.payrolls.at(-1)!.slips[0]
+  }
+  state.signIns = state.signIns.filter(shift => dayOf(shift) !== '2026-12-14')
+  takeOff('2026-12-14 07:00', '2026-12-15 11:30', 1.5)
+  expect(await run()).toMatchObject({ casualLeave: 1.5, workedDays: 0.5, total: 200 })
+  // Granted only after the payroll.
+  takeOff('2026-12-10 13:00', '2026-12-10 17:30', 0.5)
+  expect(await run()).toMatchObject({ casualLeave: 0.5, workedDays: -0.5, total: -200 })
 })
 
 test('whoever is taken on between two payrolls is paid from the first day, also by a later one', async () => {
