@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
+import { userByPhone } from '../account/people'
 import { expense } from '../expenses/expenses'
 
 test('a claim costs the project that it names, and borrowed money costs nothing until it is accounted for', async () => {
@@ -18,4 +19,20 @@ test('a claim costs the project that it names, and borrowed money costs nothing 
   granted.find(({ facts }) => facts.categoryId === 302)!.facts.project = tunnel
   granted.find(({ facts }) => facts.categoryId === 304)!.facts.categoryId = 306
   expect([await others(housing), await others(tunnel)]).toEqual([[800], [460]])
+})
+
+test('wages cost the project where they were earned as soon as they are paid', async () => {
+  const standIn = createStandIn({ now: () => new Date('2026-12-16T10:00:00+08:00') })
+  const { state } = standIn
+  const office = standIn.as(accounts.financier.phone)
+  const paid = async () => {
+    const { data } = await office.get<{ id: number; total: number }[]>('userworkmonth/cost', { proid: state.projects[0]!.id })
+    return data!.at(-1)!
+  }
+  const { id, total } = await paid()
+  await office.post('salary/addpay', { type: 1, userid: [userByPhone(state, accounts.worker.phone)!.id], endtime: '2026-12-15' })
+  expect((await paid()).total).toBe(total + 2 * 400)
+  expect((await office.get('userworkmonth/detail', { id })).data).toContainEqual(
+    expect.objectContaining({ username: accounts.worker.name, attendance_day: 10, money: 10 * 400 }),
+  )
 })

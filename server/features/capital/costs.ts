@@ -1,26 +1,18 @@
 import { get, type Feature, type MemberCall } from '../../feature'
 import { one, type State } from '../../state'
-import { nameOf } from '../account/people'
+import { nameOf, type Person } from '../account/people'
 import { deviceCost, deviceCostTypes } from '../devices/deviceCosts'
 import { centsOf, expense, showClaim, type Claim } from '../expenses/expenses'
 import { categories, categoryText, isLoan } from '../expenses/kinds'
+import { isWorkday } from '../leave/workDays'
 import { describeLine, lineWith } from '../materials/applications'
 import { showUse } from '../materials/receiving'
 import type { Project } from '../organisation/organisation'
 import { projectSeen, seenProject } from '../project/projectFiles'
-
-declare module '../../state' {
-  interface State { wageMonths: WageMonth[] }
-}
-
-/** What a project has paid its people for a month. */
-interface WageMonth {
-  id: number
-  projectId: number
-  /** "YYYY-MM" */
-  month: string
-  wages: { personId: number; full: number; attended: number; money: number }[]
-}
+import { datesIn } from '../signIn/attendance'
+import { dayOf } from '../signIn/shifts'
+import { monthOf } from '../wages/earnings'
+import { paidDays } from '../wages/payroll'
 
 const inCents = (money: number) => Math.round(money * 100)
 export const sumOf = (amounts: number[]) => amounts.reduce((cents, money) => cents + inCents(money), 0) / 100
@@ -35,8 +27,28 @@ function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string): Group<Row>[] {
   return names.map(name => ({ name, child: rows.filter(row => nameOf(row) === name) }))
 }
 
-const labour = (state: State, { id }: Project) => state.wageMonths.filter(({ projectId }) => projectId === id)
-const wagesOf = ({ wages }: WageMonth) => sumOf(wages.map(({ money }) => money))
+/** What somebody was paid for each day of work in a project. One that they began elsewhere counts for where it ended. */
+function paidDaysAt(state: State, { id, identityId }: Person) {
+  const slips = state.payrolls.flatMap(({ slips }) => slips.filter(slip => slip.identityId === identityId))
+  const shifts = state.signIns.filter(({ personId }) => one(state.persons, personId).identityId === identityId)
+  return Object.entries(paidDays(slips)).filter(([date]) => shifts.filter(shift => dayOf(shift) === date).at(-1)?.personId === id)
+}
+
+/** What a project has paid its people, by months. The id of each names both: 1029202612. */
+function labour(state: State, { id }: Project) {
+  const wages = state.persons.filter(({ projectId }) => projectId === id).flatMap(person =>
+    groupBy(paidDaysAt(state, person), ([date]) => monthOf(date)).map(({ name: month, child }) => ({
+      month,
+      username: nameOf(state, person.id),
+      full: datesIn(month).filter(date => isWorkday(state, person, date)).length,
+      attendance_day: child.length,
+      money: inCents(child.reduce((sum, [, { total }]) => sum + total, 0)) / 100,
+    })))
+  return groupBy(wages, ({ month }) => month)
+    .map(({ name, child }) => ({ id: Number(`${id}${name.replace('-', '')}`), time: name, child }))
+    .sort((one, other) => one.id - other.id)
+}
+const wagesOf = ({ child }: ReturnType<typeof labour>[number]) => sumOf(child.map(({ money }) => money))
 
 const materials = (state: State, { id }: Project) => state.deliveries
   .map(delivery => ({ delivery, ...lineWith(state, delivery.lineId) }))
@@ -81,30 +93,12 @@ export function costsOf(state: State, project: Project) {
 const ofProject = <Row>(list: (state: State, project: Project) => Row) => (call: MemberCall) => list(call.state, seenProject(call, 'proid'))
 
 export const projectCosts: Feature = {
-  tables: ['wageMonths'],
-
-  seed(state, { housing, workerOnSite, guestOnSite, foremanOnSite }) {
-    for (const ago of [2, 1]) {
-      state.add<WageMonth>(state.wageMonths, {
-        projectId: housing.id,
-        month: state.now().subtract(ago, 'month').format('YYYY-MM'),
-        wages: [[foremanOnSite, 420], [workerOnSite, 350], [guestOnSite, 335.5]].map(([person, daily], index) => {
-          const attended = 26 - index - ago
-          return { personId: (person as typeof workerOnSite).id, full: 26, attended, money: attended * (daily as number) }
-        }),
-      })
-    }
-  },
-
   operations: [
     get('userworkmonth/cost', ofProject((state, project) => labour(state, project).map(month =>
-      ({ id: month.id, time: month.month, num: month.wages.reduce((sum, { attended }) => sum + attended, 0), total: wagesOf(month) })))),
+      ({ id: month.id, time: month.time, num: month.child.reduce((sum, wage) => sum + wage.attendance_day, 0), total: wagesOf(month) })))),
     get('userworkmonth/detail', call => {
-      const { state, params } = call
-      const month = one(state.wageMonths, params.number('id'))
-      projectSeen(call, month.projectId)
-      return month.wages.map(({ personId, full, attended, money }) =>
-        ({ username: nameOf(state, personId), full, attendance_day: attended, money }))
+      const id = call.params.number('id')
+      return one(labour(call.state, projectSeen(call, Math.floor(id / 1e6))), id).child
     }),
     get('materialdealapply/cost', ofProject((state, project) => groupBy(materials(state, project), ({ name }) => name))),
     get('deviceproject/device', ofProject((state, project) =>

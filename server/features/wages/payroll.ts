@@ -145,7 +145,7 @@ function slipOf(state: State, identity: Identity, until: string): Slip | undefin
   const months = earlier.length ? earlier.map(({ since }) => since) : monthsOfGroup(state, identity)
   const since = [monthOf(to), ...months].sort()[0]!
 
-  const paid: Slip['days'] = Object.assign({}, ...earlier.map(({ days }) => days))
+  const paid = paidDays(earlier)
   const days = Object.fromEntries(Object.entries(earnedDays(state, identity, `${since}-01`, to))
     .filter(([date, { records }]) => records !== paid[date]?.records))
 
@@ -154,6 +154,9 @@ function slipOf(state: State, identity: Identity, until: string): Slip | undefin
   if (!added.some(([, figure]) => figure)) return
   return { identityId: identity.id, since, from: Object.keys(days)[0]!, days, ...Object.fromEntries(added) as Earnings }
 }
+
+/** What was put right later holds. */
+export const paidDays = (slips: Slip[]): Slip['days'] => Object.assign({}, ...slips.map(({ days }) => days))
 
 /** Each figure in hundredths. Only the whole is rounded, so that a month brings the same however it is split. */
 function totalsOf(days: Slip['days']) {
