@@ -49,7 +49,7 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   expect(server.sent('v5/org-try-record/status')).toHaveLength(1)
 
   await signIn(worker, '/pages/user/leave/leave')
-  await expect(top.getByText('剩余22小时')).toBeVisible()
+  await expect(top.getByText('剩余27小时')).toBeVisible()
   await top.getByRole('tab', { name: '请假历史' }).click()
   await expect(top.getByText('已同意')).toBeVisible()
   await tap(top, '销假')

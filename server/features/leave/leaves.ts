@@ -5,7 +5,7 @@ import { companyOf, nameOf, ownPerson, type Person } from '../account/people'
 import { showRequest, trailOf, withdraw } from '../approvalFlow/decisions'
 import { chosenSteps } from '../approvalFlow/flowForms'
 import { lastDecision, requestsOf, Status, statusOf } from '../approvalFlow/requests'
-import { inWorkDays } from '../organisation/attendanceSchemes'
+import { dailyHours, inWorkDays } from '../organisation/attendanceSchemes'
 
 declare module '../../state' {
   interface State { holidays: Holiday[] }
@@ -41,7 +41,7 @@ interface LeaveType {
   name: string
   code: string
   note: string
-  /** Hours a year; without them nobody counts. */
+  /** Days a year; without them nobody counts. */
   allowance?: number
 }
 
@@ -49,7 +49,7 @@ interface LeaveType {
 export const leaveTypes: LeaveType[] = [
   { id: 81, name: '事假', code: 'SJ', note: '不计薪' },
   { id: 82, name: '病假', code: 'BJ', note: '需提供病假单' },
-  { id: 83, name: '年假', code: 'NJ', note: '每年5天', allowance: 40 },
+  { id: 83, name: '年假', code: 'NJ', note: '每年5天', allowance: 5 },
   { id: 84, name: '调休', code: 'TX', note: '以加班时长抵扣', allowance: 0 },
   { id: 85, name: '婚假', code: 'HJ', note: '' },
   { id: 86, name: '产假', code: 'CJ', note: '' },
@@ -208,7 +208,7 @@ function balanceOf(state: State, person: Person, typeId: number) {
   const { allowance } = one(leaveTypes, typeId)
   if (allowance === undefined) return Infinity
   const taken = leave.granted(state).filter(({ applicantId, facts }) => applicantId === person.id && facts.typeId === typeId)
-  const earned = typeId === 84 ? earnedHours(state, person) : allowance
+  const earned = typeId === 84 ? earnedHours(state, person) : allowance * dailyHours(state, person)
   return earned - taken.reduce((sum, { facts }) => sum + facts.hours, 0)
 }
 

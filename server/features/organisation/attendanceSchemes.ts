@@ -127,9 +127,12 @@ function schemeAt(state: State, nodeId: number, companyId: number) {
 export const schemeOf = (state: State, person: Person) =>
   schemeAt(state, mainSeat(state, person).nodeId, companyOf(state, person).id)
 
+/** The hours of somebody's whole day of work. */
+export const dailyHours = (state: State, person: Person) => schemeOf(state, person)?.hour ?? 8
+
 /** Hours of leave or overtime as whole days of somebody's work, and what is left. */
 export function inWorkDays(state: State, person: Person, hours: number) {
-  const full = Math.round((schemeOf(state, person)?.hour ?? 8) * 60)
+  const full = Math.round(dailyHours(state, person) * 60)
   const minutes = Math.round(hours * 60)
   return { day: Math.floor(minutes / full), hour: Math.round(minutes % full / 0.6) / 100 }
 }
