@@ -22,9 +22,10 @@ export const vMouseDrag: Directive<HTMLElement, void> = {
     }
 
     element.addEventListener('pointerdown', event => {
+      // A finger's tap after it is one, too.
+      wasDragged = false
       if (event.pointerType !== 'mouse' || event.button !== 0) return
       start = event
-      wasDragged = false
       tell('touchstart', [event])
       window.addEventListener('pointermove', move)
       window.addEventListener('pointerup', end)
