@@ -228,6 +228,10 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   await tap(top, '确 定')
   await expect(page.getByText('申请数量已改为3，本次采购20')).toBeVisible()
   await page.getByRole('button', { name: '取消', exact: true }).click()
+  server.fail('buyapply/info', '今天系统维护')
+  await tap(top, '确 定')
+  await expect(page.getByText('没有查到现在申请多少，同事可能已经修改，本次采购20')).toBeVisible()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
   expect(server.sent('buyapply/check')).toHaveLength(0)
   wish!.num = 30
   // The agreement stands, and its card leads back to the buyer.

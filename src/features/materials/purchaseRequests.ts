@@ -85,8 +85,10 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
 /** Where only the first succeeds, both are sent again. */
 export async function agreeToPurchase({ id, num, materialtypename }: MaterialToBuy, form: BuyerForm) {
   const now = await glance(() => readArrival(id))
-  const isChanged = now && Number(now.num) !== Number(num)
-  if (isChanged && Number(now.num) !== Number(form.price.num)) await confirmAmount(`申请数量已改为${now.num}`, '采购', form.price.num)
+  const known = now ? `申请数量已改为${now.num}` : '没有查到现在申请多少，同事可能已经修改'
+  // Nothing equals what isn't known.
+  const asked = Number(now?.num)
+  if (asked !== Number(num) && asked !== Number(form.price.num)) await confirmAmount(known, '采购', form.price.num)
   await checkArrival({ id, status: 1, remark: form.remark }).catch(failure => {
     if (failure instanceof TransportError) form.isAgreed ||= 'perhaps'
     throw failure
