@@ -119,7 +119,7 @@ function check({ user, params }: MemberCall, signIns: SignIn[], isAgreed: boolea
 }
 
 function describe(state: State, signIn: SignIn) {
-  const { id, personId, startedAt, startedFrom, end, workRemark, isAnomaly } = signIn
+  const { id, personId, startedAt, startedFrom, end, workRemark, isAnomaly, leaderPersonId } = signIn
   const { late, early } = missedSeconds(state, signIn)
   const place = workplaceOf(state, one(state.persons, personId))
   const positionText = ({ latitude, longitude }: Point) => JSON.stringify({ Latitude: latitude, Longitude: longitude })
@@ -129,7 +129,7 @@ function describe(state: State, signIn: SignIn) {
   })
   return {
     ID: id,
-    str: workRemark,
+    str: workRemark || (leaderPersonId ? '班组签到' : '自动签到'),
     SigedTime: startedAt,
     EndTime: end?.at ?? '',
     start_abnormal: late ? 1 : 0,
