@@ -92,7 +92,7 @@ export function addEntry(state: State, person: Person, pending: PendingStep, fac
 function knownFacts(state: State, person: Person): Partial<EntryFacts> {
   const { name, phone, sex, idNumber } = userOf(state, person)
   const { position } = mainSeat(state, person)
-  return { name, mobile: phone, gender: sex === 1 ? '女' : '男', id_number: idNumber, position_name: position, project_id: person.projectId }
+  return { name, mobile: phone, gender: ['男', '女'][sex] ?? '', id_number: idNumber, position_name: position, project_id: person.projectId }
 }
 
 export const entryOf = (state: State, person: Person) => state.siteEntries.find(entry => entry.personId === person.id)
