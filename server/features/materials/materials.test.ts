@@ -65,4 +65,6 @@ test('what is bought for a site only passes through the store, and is signed for
   const { typeId: materialtype } = standIn.state.purchases.at(-1)!
   const { data: arrivals } = await standIn.as(buyer.phone).get('repertory/warehouse', { materialtype })
   expect(arrivals).toMatchObject([{ company: '路边砂场', num: 14.655, price: 166.67, total: 2500 }])
+  const { data: suppliers } = await standIn.as(buyer.phone).get('materialsupport/getusersupport')
+  expect(suppliers).toContainEqual(expect.objectContaining({ Company: '路边砂场' }))
 })

@@ -1,7 +1,7 @@
 import { get, post, type Feature, type MemberCall } from '../../feature'
 import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
-import type { Person } from '../account/people'
+import { companyOf, type Person } from '../account/people'
 import { mustUse } from '../organisation/menu'
 import { isSelf } from './applications'
 import { deliver } from './receiving'
@@ -101,7 +101,7 @@ export const purchases: Feature = {
       mustUse(call, 'cailiaoruku')
       const { state, person, params } = call
       const { id: typeId } = one(typesOf(state, person), params.number('typeid'))
-      bringBought(state, state.add<Purchase>(state.purchases, { buyerId: person.id, forId: 0, typeId, ...purchaseIn(call) }), '材料入库')
+      bringBought(state, keepPurchase(state, { buyerId: person.id, forId: 0, typeId, ...purchaseIn(call) }), '材料入库')
     }),
 
     get('buyapply/listrepertory', call => {
@@ -124,9 +124,18 @@ export function giveTask(state: State, given: Omit<PurchaseTask, 'id' | 'isDone'
 
 type Bought = Omit<Purchase, 'id' | 'buyerId' | 'forId' | 'typeId'>
 
+/** Whoever has sold it is offered the next time. */
+export function keepPurchase(state: State, purchase: Omit<Purchase, 'id'>) {
+  const { typeId, supplier: name } = purchase
+  const { id: companyId } = companyOf(state, one(state.persons, purchase.buyerId))
+  const isKnown = state.suppliers.some(supplier => supplier.companyId === companyId && supplier.name === name)
+  if (name && !isKnown) state.add(state.suppliers, { companyId, name, address: '', contact: '', phone: '', typeId })
+  return state.add<Purchase>(state.purchases, purchase)
+}
+
 /** What was bought is in store, or on its way to the site that has asked for it. */
 function buyFor(state: State, { id: forId, buyerId, typeId, site }: PurchaseTask, bought: Bought) {
-  const purchase = state.add<Purchase>(state.purchases, { buyerId, forId, typeId, ...bought })
+  const purchase = keepPurchase(state, { buyerId, forId, typeId, ...bought })
   const lot = bringBought(state, purchase, site ? '指定采购' : '采购入库')
   const { num, remark, photos, boughtAt: sentAt } = bought
   if (site) deliver(state, { ...site, kind: 0, remark, photos, sentAt }, [{ lot, num }])

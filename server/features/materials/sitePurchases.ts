@@ -5,7 +5,7 @@ import { mustUse } from '../organisation/menu'
 import {
   askFor, describeLine, describeRequest, hasStatusIn, isSelf, lineWith, showRequests, stepsFor, trailOf, type MaterialRequest,
 } from './applications'
-import { purchaseIn, showPurchases, type Purchase } from './purchases'
+import { keepPurchase, purchaseIn, showPurchases, type Purchase } from './purchases'
 import { typeNamed } from './stock'
 
 /** What a site asks to buy by itself. It is used there, and never in store. */
@@ -64,7 +64,7 @@ export const sitePurchases: Feature = {
       const { state, person } = call
       const line = agreedLine(call, 'aid')
       if (line.isBought) throw new Refusal('该采购已完成')
-      state.add<Purchase>(state.purchases, { buyerId: person.id, forId: line.id, typeId: line.typeId, ...purchaseIn(call) })
+      keepPurchase(state, { buyerId: person.id, forId: line.id, typeId: line.typeId, ...purchaseIn(call) })
     }),
   ],
 }
