@@ -99,4 +99,6 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await top.getByText('工资查看').click()
   await top.getByText('工资条').click()
   await expect(top.getByRole('row', { name: newcomer.name })).toContainText('380')
+  await signIn(newcomer, '/pages/agreement/agreement')
+  await expect(top.locator('.card', { hasText: '劳动合同' })).toContainText('已生效')
 })

@@ -3,6 +3,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { isEmployed, mainSeat, userOf, type Person } from '../account/people'
 import { lastDecision, rowOf, statusOf, stepInTurn, type Request } from '../approvalFlow/requests'
+import { keepGateContract } from '../contracts/labourContracts'
 import { decideEntry, isTakenOn, isUndecided, mayDecide, type SiteEntry } from '../siteEntry/siteEntry'
 import { departmentOf } from '../staff/staff'
 
@@ -68,6 +69,7 @@ export const peopleOrders: Feature = {
       const { name } = userOf(state, person)
       entry.decision = { personId: person.id, name, at: state.now().format(TIME), reason, signature, deciderIds }
       decideEntry(state, entry, isApproved, reason)
+      if (isApproved && entry.contract) keepGateContract(state, newcomer.id, person.id, entry.contract)
     }),
   ],
 }

@@ -157,6 +157,26 @@ function statusOf({ voidReason, signature, decision, sealed }: Partial<LabourCon
   return sealed ? '已生效' : '盖章中'
 }
 
+/** What somebody has signed at the gate holds once they are let in. */
+export function keepGateContract(state: State, signerId: number, leaderId: number, document: string) {
+  const at = state.now().format(TIME)
+  state.add<LabourContract>(state.labourContracts, {
+    drafterId: leaderId,
+    signerId,
+    leaderId,
+    kind: '劳动合同',
+    code: '',
+    memo: '入场时签署',
+    draftedAt: at,
+    from: at.slice(0, 10),
+    to: '',
+    signature: { fileId: 0, at },
+    decision: { isAgreed: true, reason: '', at },
+    sealed: { fileIds: [], at },
+    document,
+  })
+}
+
 /** What somebody who leaves was still to approve or stamp is for the administrator. */
 export function handOverContracts(state: State, leaver: Person) {
   const administrator = administratorOver(state, leaver)
