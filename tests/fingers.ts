@@ -40,3 +40,10 @@ export async function tapAgain(page: Page, thing: Locator, { times = 2, every = 
   }
   await devtools.detach()
 }
+
+/** Writes a word that the phone's keyboard goes on with: a Chinese one until a character is chosen, others until the next blank. */
+export async function compose(page: Page, word: string) {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Input.imeSetComposition', { text: word, selectionStart: word.length, selectionEnd: word.length })
+  await devtools.detach()
+}

@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test, throughBackground, throughNight } from './app'
+import { compose } from './fingers'
 import { confirmButton, fillIn, row, tap } from './forms'
 import { ask } from './requests'
 
@@ -79,9 +80,10 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   // What was chosen in the evening is meant in the morning, too.
   await throughNight(page)
   await fillIn(top, { 请输入加班原因: '连夜浇筑' })
+  await compose(page, 'C30')
   await tap(top, '提交')
   await page.getByText('返回', { exact: true }).click()
-  expect(server.state.requests.at(-1)).toMatchObject({ facts: { hours: 8.5 } })
+  expect(server.state.requests.at(-1)).toMatchObject({ facts: { hours: 8.5, reason: '连夜浇筑C30' } })
 
   const { id } = server.state.users.find(({ phone }) => phone === worker.phone)!
   await signIn(worker, `/pages/person/overtimeDetail?id=${id}&name=${worker.name}`)

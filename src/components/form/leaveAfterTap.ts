@@ -13,7 +13,8 @@ export const leaveAfterTap = {
     beganInField = event.defaultPrevented || isTyping(event)
     if (!beganInField) event.preventDefault()
   },
-  click(event: Event) {
+  /** Before the button hears of it: the last word may count only once the field is left. */
+  clickCapture(event: Event) {
     // The field that has just been chosen may have moved away, too, and the tap ended beside it.
     if (!beganInField && !isTyping(event)) {
       (event.currentTarget as Element).querySelector<HTMLElement>('input:focus, textarea:focus, [contenteditable]:focus')?.blur()
