@@ -18,3 +18,12 @@ it.each(['１２。５', '12。5', '12.5'])('a field for numbers takes %s as 12.
   expect(model.value).toBe('12.5')
   app.unmount()
 })
+
+it('a plain field hears of its number again once the keyboard has finished it', () => {
+  const input = Object.assign(document.createElement('input'), { inputMode: 'decimal', value: '12。5' })
+  document.body.append(input)
+  let heard = ''
+  input.addEventListener('input', () => { heard = input.value })
+  input.dispatchEvent(new Event('compositionend', { bubbles: true }))
+  expect(heard).toBe('12.5')
+})

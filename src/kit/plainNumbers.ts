@@ -8,11 +8,16 @@ export const plainNumber = (text: string) => text.normalize('NFKC').replace(/。
 export function readPlainNumbers() {
   document.addEventListener('input', event => {
     const input = event.target as HTMLInputElement
-    if (!['decimal', 'numeric'].includes(input.inputMode) || (event as InputEvent).isComposing) return
+    const isForFigures = input.type === 'tel' || ['decimal', 'numeric'].includes(input.inputMode)
+    if (!isForFigures || (event as InputEvent).isComposing) return
     const plain = plainNumber(input.value)
     if (plain === input.value) return
     const caret = input.selectionEnd
     input.value = plain
     input.setSelectionRange(caret, caret)
+  }, true)
+  // The fields of tables hear nothing more of a text once its keyboard has finished it.
+  document.addEventListener('compositionend', ({ target }) => {
+    if (target instanceof HTMLInputElement) target.dispatchEvent(new Event('input', { bubbles: true }))
   }, true)
 }
