@@ -1,4 +1,5 @@
 import { accounts, expect, test } from './app'
+import { compose } from './fingers'
 import { confirmButton } from './forms'
 
 test('options are added, renamed, picked and deleted', async ({ page }) => {
@@ -49,6 +50,11 @@ test('a list of thousands holds only the rows in sight, and finds the others', a
   await expect(options.first()).toBeHidden()
   await page.getByRole('button', { name: '4998号楼' }).click()
   await expectFew()
+  // The tap ends the word that is searched for, and means the row that it touches.
+  await page.getByPlaceholder('请输入关键词').tap()
+  await compose(page, '99')
+  await options.getByText('4号楼', { exact: true }).tap()
+  await expect(page.getByRole('button', { name: '4号楼' })).toBeVisible()
 })
 
 test('the back key closes what was opened last and leaves the page only then', async ({ page }) => {
