@@ -46,6 +46,8 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await tap(top, '去签收')
   // As Chinese keyboards write it.
   await fillIn(top, { 请输入数量: '１9。5', '添加备注...': '少半箱' })
+  // It closes the keyboard, and sends nothing yet.
+  await top.getByPlaceholder('请输入数量').press('Enter')
   await choosePhotos(top, ['stock-taking', 'quick-entry', 'safety-month'])
   await top.getByRole('button', { name: '点击输入图片说明' }).nth(2).click()
   await page.getByPlaceholder('请简洁说明一下图片说明').fill('扎丝外包装')
