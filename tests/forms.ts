@@ -11,9 +11,14 @@ export const confirmButton = (page: Page) => page.getByRole('dialog').getByRole(
 /** The row of a form with this label, on the page on top. */
 export const row = (top: Locator, label: string) => top.locator('.van-field', { hasText: label })
 
-/** Types each text where its hint stands. */
+/** Types each text where its hint stands. A finger has to bring the cursor there first. */
 export async function fillIn(top: Locator, texts: Record<string, string>) {
-  for (const [hint, text] of Object.entries(texts)) await top.getByPlaceholder(hint, { exact: true }).fill(text)
+  for (const [hint, text] of Object.entries(texts)) {
+    const field = top.getByPlaceholder(hint, { exact: true })
+    await field.tap()
+    await expect(field).toBeFocused()
+    await field.fill(text)
+  }
 }
 
 /** Adds photos from the album, by the names of the stand-in's pictures. Of several grids, the row or card says which. */

@@ -297,6 +297,7 @@ test('what is written stays with its project, and with the other kind that tells
   const [, other] = server.state.projects
   const work = top.getByPlaceholder('请输入工作内容').filter({ visible: true })
   await signIn(accounts.manager, FORM)
+  await top.getByRole('option', { name: 'A地块1#楼' }).click()
   await pick(top, '工程名称', '澄垣建设')
   await top.getByRole('button', { name: '班前教育' }).click()
   await fillIn(top, { '识别结果可编辑，也可手填后提交': '系好安全带' })
