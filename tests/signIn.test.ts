@@ -203,3 +203,15 @@ test('a table that was narrowed to a site\'s people shows others once the site i
   await top.getByRole('switch').click()
   await expect(office).toBeVisible()
 })
+
+test('a phone\'s large letters break no time in somebody\'s sheet', async ({ page, signIn, top }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await signIn(worker, '/pages/search/oneSearchTable')
+  await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
+  const countLines = (cell: Element) => {
+    const text = document.createRange()
+    text.selectNodeContents(cell)
+    return text.getClientRects().length
+  }
+  expect(await top.getByRole('cell', { name: /^\d\d:\d\d$/ }).first().evaluate(countLines)).toBe(1)
+})
