@@ -1,10 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 
-const browserStore = new Map<string, File>()
+const browserStore = new Map<string, unknown>()
+/** Such a tab of Safari stores no files. */
+let isPrivateTab = false
 vi.mock('idb-keyval', () => ({
   createStore: () => browserStore,
   get: async (key: string) => browserStore.get(key),
-  set: async (key: string, file: File) => void browserStore.set(key, file),
+  async set(key: string, kept: unknown) {
+    if (isPrivateTab && kept instanceof File) throw new Error('Error preparing Blob/File data')
+    browserStore.set(key, kept)
+  },
   del: async (key: string) => void browserStore.delete(key),
   clear: async () => browserStore.clear(),
 }))
@@ -29,10 +34,14 @@ const startApp = async () => {
   return import('./files')
 }
 
-beforeEach(() => browserStore.clear())
+beforeEach(() => {
+  browserStore.clear()
+  isPrivateTab = false
+})
 afterEach(() => void vi.restoreAllMocks())
 
-it('keeps a saved file, and its name, over a restart', async () => {
+it.each([false, true])('keeps a saved file, and its name, over a restart; in a private tab: %s', async inPrivateTab => {
+  isPrivateTab = inPrivateTab
   const { saveFile, tempFile } = await startApp()
   const path = await saveFile(tempFile(new Blob(['姓名,工时']), '考勤 1#楼.csv'))
   expect(path).toMatch(/^saved:\/\w+\/考勤_1_楼\.csv$/)
