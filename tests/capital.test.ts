@@ -1,7 +1,7 @@
 import { functionGroups } from '../server/features/organisation/functions'
 import { grant } from '../server/features/organisation/rights'
 import { accounts, expect, test, throughNight } from './app'
-import { choosePhotos, confirmButton, fillIn, pick, pickDate, row, tap } from './forms'
+import { choosePhotos, closeDone, confirmButton, fillIn, pick, pickDate, row, tap } from './forms'
 
 const { administrator, financier, worker } = accounts
 
@@ -21,7 +21,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await expect(top.getByText('请输入正确的合同金额')).toBeVisible()
   await row(top, '合同金额').getByRole('textbox').fill('1200000.5')
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('￥ 1200000.5')).toBeVisible()
 
   await top.getByText('投标保证金').click()
@@ -40,7 +40,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await tap(top, '确定')
   await row(top, '结算金额').getByRole('textbox').fill('1000')
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText(/^结算额/)).toHaveCount(1)
   await top.getByText('发票', { exact: true }).click()
   await tap(top, '新增发票')
@@ -48,7 +48,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await expect(row(top, '发票号').getByRole('textbox')).toHaveValue('03315582')
   await row(top, '发票金额').getByRole('textbox').fill('600.1')
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('￥ 600.1')).toBeVisible()
   await page.goBack()
   await top.getByText('回款', { exact: true }).click()
@@ -62,7 +62,7 @@ test('what a project is worth is agreed, settled, invoiced and paid, and card, o
   await top.getByRole('option', { name: '进度款' }).click()
   await pickDate(top, '到期日期')
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await page.goBack()
   await expect(top.getByText('100.02%')).toBeVisible()
 
@@ -234,7 +234,7 @@ test('who changes a settlement leaves a colleague\'s changes alone, and is asked
   await change(1300000)
   await field('备注').fill('已核对')
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(stored()).toEqual([[1300000, '已核对']])
 
   await open()
@@ -244,7 +244,7 @@ test('who changes a settlement leaves a colleague\'s changes alone, and is asked
   await expect(page.getByText('结算金额：1350000')).toBeVisible()
   await expect(page.getByText('结算金额：1250000')).toBeVisible()
   await page.getByText('采用对方的修改').click()
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(stored()).toEqual([[1250000, '已核对']])
 
   // What was refused and given up doesn't come back with the next change.

@@ -1,5 +1,5 @@
 import { accounts, expect, test, throughNight } from './app'
-import { confirmButton, fillIn, pick, pickDate, row, sendPhotos, tap } from './forms'
+import { closeDone, confirmButton, fillIn, pick, pickDate, row, sendPhotos, tap } from './forms'
 
 const { manager, operator, worker } = accounts
 
@@ -146,7 +146,7 @@ test('what a device costs is added once, completed, approved and seen by device'
   await tap(top, '确定')
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByRole('row', { name: '设备维修' })).toContainText('审批中')
   const added = server.state.requests.filter(({ facts }) => (facts as { money?: number }).money === 480)
   expect(added).toMatchObject([{ facts: { device: 'QR-0831', remark: '' }, steps: [{}, {}, {}] }])
@@ -227,7 +227,7 @@ test('a progress report is sent from the production page, read and exported', as
   await expect(row(top, '项目类型')).toContainText('桩基工程')
   for (const part of ['本项目用工', '项目材料用量', '项目机械费用']) await top.getByRole('switch', { name: part }).click()
   await tap(top, '上报')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   const reports = top.locator('.card', { hasText: '季报' })
   await expect(reports).toHaveCount(2)
   await tap(reports.first(), '查看详情')
@@ -249,6 +249,6 @@ test('a daily report is sent again the next day, though the answer to the first 
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await throughNight(page)
   await tap(top, '上报')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(server.state.periodicReports).toHaveLength(before + 2)
 })

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { accounts, expect, test } from './app'
 import { drawSignature } from './entry'
-import { choosePhotos, confirmButton, fillIn, pick, row, tap } from './forms'
+import { choosePhotos, closeDone, confirmButton, fillIn, pick, row, tap } from './forms'
 import type { Server } from './signIn'
 
 const { worker, foreman, manager } = accounts
@@ -65,7 +65,7 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
   await tap(top, '提交')
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('5510.30元')).toHaveCount(1)
   const claim = claims(server).at(-1)!
   expect(claim).toMatchObject({ facts: { borrower: '钢筋班', loanId: expect.any(Number), fileIds: [expect.any(Number), expect.any(Number)] } })
@@ -108,7 +108,7 @@ test('a claim is changed and withdrawn, and a refused one made once more', async
   await fillIn(top, { 请输入数量: '40' })
   await tap(top, '确定')
   await tap(top, '确定修改')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(pending).toBeHidden()
   const changed = top.locator('.card', { hasText: '300.00元' })
   await changed.getByRole('button', { name: '撤销' }).click()
@@ -123,7 +123,7 @@ test('a claim is changed and withdrawn, and a refused one made once more', async
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(top.getByPlaceholder('请填写费用说明')).toHaveValue('去仓库取料')
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('12.00元')).toHaveCount(2)
   expect(claims(server)).toHaveLength(before + 1)
 })
@@ -168,7 +168,7 @@ test('after a lost answer a ride is claimed once, as it was corrected, and the n
   const send = async (choice?: string) => {
     await tap(top, '提交')
     if (choice) await page.getByText(choice).click()
-    await page.getByText('关闭', { exact: true }).click()
+    await closeDone(page)
     await top.getByRole('tab', { name: '费用申请' }).click()
     await expect(row(top, '费用类别')).toBeInViewport()
   }

@@ -1,7 +1,7 @@
 import { codes } from '../server/features/siteEntry/businessCodes'
 import { accounts, expect, test } from './app'
 import { answer, card, drawSignature, fillInForm, phone, scan, sign } from './entry'
-import { confirmButton, fillIn, pick, pickDate, press, row, tap } from './forms'
+import { closeDone, confirmButton, fillIn, pick, pickDate, press, row, tap } from './forms'
 
 const { manager, foreman, financier } = accounts
 const newcomer = { phone, name: '韩立冬', password: 'first-day', shows: '' }
@@ -75,7 +75,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await top.getByText('现场施工', { exact: true }).click()
   await fillIn(top, { 请填写补卡原因: '下班时手机没电' })
   await tap(top, '提交')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   await signIn(foreman, '/pages/user/approval/patchArv')
   await tap(top.locator('.card', { hasText: newcomer.name }), '同意')
   await tap(top, '确定')
@@ -89,7 +89,7 @@ test('a newcomer comes from the code at the gate to the first payslip, past a fo
   await tap(top, '确定')
   await pickDate(top, '截止日期')
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   const run = top.locator('.card').first()
   await run.getByRole('button', { name: '发送工资条' }).click()
   await page.getByRole('button', { name: '确定', exact: true }).click()

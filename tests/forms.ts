@@ -8,6 +8,9 @@ export const press = (top: Locator, name: string) => top.getByRole('button', { n
 /** Of the question or sheet that came up last: what lies below it may have such a button, too. */
 export const confirmButton = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).last()
 
+/** Closes the word that something is done, by key as well. */
+export const closeDone = (page: Page, name = '关闭') => press(page.locator('.van-dialog'), name)
+
 /** The row of a form with this label, on the page on top. */
 export const row = (top: Locator, label: string) => top.locator('.van-field', { hasText: label })
 

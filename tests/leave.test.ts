@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test, throughBackground, throughNight } from './app'
 import { compose } from './fingers'
-import { confirmButton, fillIn, row, tap } from './forms'
+import { closeDone, confirmButton, fillIn, row, tap } from './forms'
 import { ask } from './requests'
 
 const { administrator, worker, foreman } = accounts
@@ -31,7 +31,7 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await tap(top, '提交')
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   const request = server.state.requests.at(-1)
   expect(request).toMatchObject({ facts: { hours: 18, days: 2 } })
   expect(server.state.requests.filter(({ facts }) => (facts as { reason?: string }).reason?.startsWith('回老家收麦子'))).toHaveLength(1)
@@ -55,7 +55,7 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await expect(top.getByText('已同意')).toBeVisible()
   await tap(top, '销假')
   await tap(top, '提交')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   await top.getByText('已同意').click()
   await tap(top, '销假记录')
   await expect(top.getByText('销假记录1')).toBeVisible()
@@ -82,7 +82,7 @@ test('overtime past midnight is sent, withdrawn and changed on the way', async (
   await fillIn(top, { 请输入加班原因: '连夜浇筑' })
   await compose(page, 'C30')
   await tap(top, '提交')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   expect(server.state.requests.at(-1)).toMatchObject({ facts: { hours: 8.5, reason: '连夜浇筑C30' } })
 
   const { id } = server.state.users.find(({ phone }) => phone === worker.phone)!

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { accounts, expect, test } from './app'
-import { choosePhotos, confirmButton, fillIn, pick, row, sendPhotos, tap } from './forms'
+import { choosePhotos, closeDone, confirmButton, fillIn, pick, row, sendPhotos, tap } from './forms'
 
 const { administrator, buyer, foreman, manager } = accounts
 
@@ -26,7 +26,7 @@ test('cement is asked for, and who has it in hand stands in its trail', async ({
   await page.reload()
   await expect(top.getByPlaceholder('请输入备注')).toHaveValue('砌筑 & 抹灰')
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(server.state.materialRequests.at(-1)).toMatchObject({ remark: '砌筑 & 抹灰', lines: [{ num: 2.5 }, { num: 10 }] })
 
   await top.locator('.card', { hasText: '砌筑 & 抹灰' }).getByText('普通硅酸盐水泥').click()
@@ -56,7 +56,7 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await confirmButton(page).click()
   await expect(top.getByRole('button', { name: '删除第3项' })).toBeHidden()
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(server.state.receipts.at(-1)).toMatchObject({ num: 19.5, photos: [{ caption: '' }, { caption: '扎丝外包装' }] })
 
   // Nobody signs for it twice unnoticed, though it was signed for while they were typing.
@@ -79,7 +79,7 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await expect(page.getByText('余料数量不能超过签收数量')).toBeVisible()
   await fillIn(top, { 请输入数量: '1.5' })
   await tap(top, '提 交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.locator('.card', { hasText: '余料数量' })).toContainText('待审批')
 })
 
@@ -92,7 +92,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
     await top.locator('.line', { hasText: name }).filter({ hasText: '四层' }).getByRole('button', { name: button }).click()
     await page.getByPlaceholder('请输入', { exact: true }).fill(word)
     await confirmButton(page).click()
-    await page.getByText('关闭', { exact: true }).click()
+    await closeDone(page)
   }
 
   await signIn(manager, '/pages/material/arv/arv')
@@ -150,7 +150,7 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   await tap(top, '确 定')
   await expect(page.getByText('请求失败，请重试')).toBeVisible()
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.locator('.card', { hasText: '库存发货记录' })).toHaveCount(2)
   await expect(top.getByRole('button', { name: '发货' })).toHaveCount(0)
   await page.goBack()
@@ -198,7 +198,7 @@ test('what a colleague has supplied meanwhile isn\'t supplied again without a qu
   await isAsked('没有查到现在还缺多少', '取消')
   await tap(top, '确 定')
   await isAsked('申请数量6，还缺0，本次采购1', '仍然采购')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(server.state.purchaseTasks.filter(({ site }) => site?.lineId === id)).toHaveLength(2)
 })
 
@@ -212,7 +212,7 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   expect(server.sent('buyapply/add')).toHaveLength(0)
   await fillIn(top, { 请输入数量: '30' })
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.locator('.card', { hasText: '涨价前备货' })).toContainText('待审批')
 
   await signIn(manager, '/pages/material/purchase/arv')
@@ -249,7 +249,7 @@ test('a purchase is asked for, and whoever agrees says who buys what where', asy
   await page.goBack()
   await tap(wanted, '指定采购人')
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByRole('button', { name: '指定采购人' })).toHaveCount(0)
   expect(server.state.purchaseTasks.at(-1)).toMatchObject({ num: 20, price: 250, total: 5000, remark: '', isDone: false })
 })
@@ -281,7 +281,7 @@ test('what is left over on a site is in store once it has been agreed to', async
   await expect(top.getByText('审批流程')).toBeVisible()
   await tap(top, '同意')
   await confirmButton(page).click()
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('两捆没拆封')).toHaveCount(0)
   expect(await stock()).toBe(before + 3.5)
 })
@@ -294,7 +294,7 @@ test('what the store lacks is bought for the site, arrives from the factory and 
   await expect(top.getByRole('option')).toHaveCount(0)
   await pick(top, '指定收料人', foreman.name)
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await top.locator('.line', { hasText: '中砂' }).click()
   await expect(top.locator('.card', { hasText: '指定采购记录' })).toContainText('14.5')
   await expect(top.getByText('已同意').first()).toBeVisible()
@@ -307,7 +307,7 @@ test('what the store lacks is bought for the site, arrives from the factory and 
   await row(top, '供应商名称').click()
   await top.getByRole('option', { name: '上海砾石建材有限公司' }).click()
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
 
   await signIn(foreman)
   await top.getByText('材料管理').click()
@@ -318,7 +318,7 @@ test('what the store lacks is bought for the site, arrives from the factory and 
   await tap(top, '去签收')
   await fillIn(top, { 请输入数量: '14.5' })
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(server.state.receipts.at(-1)).toMatchObject({ num: 14.5, deliveryId: server.state.deliveries.at(-1)!.id })
 })
 
@@ -360,7 +360,7 @@ test('a buyer records two purchases for a task and closes it, and the store show
   await page.reload()
   await expect(top.getByPlaceholder('请输入单价')).toHaveValue('3680.5')
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
 
   await task.click()
   await expect(top.locator('.card', { hasText: '采购记录 1' })).toContainText('￥11041.5')
@@ -373,10 +373,10 @@ test('a buyer records two purchases for a task and closes it, and the store show
   await fillIn(top, { 请输入总价: '7000' })
   await expect(top.getByPlaceholder('自动计算单价')).toHaveValue('3500')
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await tap(top, '采购完成')
   await page.getByRole('button', { name: '确定', exact: true }).click()
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(task).toHaveCount(0)
   await top.getByRole('tab', { name: '已办' }).click()
   await expect(task).toContainText('已完成')
@@ -410,7 +410,7 @@ test('a purchase whose answer was lost is recorded once, an equal one is another
   await buy()
   await loseAnswer()
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(purchases).toHaveLength(before + 1)
 
   await buy()
@@ -420,7 +420,7 @@ test('a purchase whose answer was lost is recorded once, an equal one is another
   await buy()
   await expect(page.getByText('上次的采购记录已提交成功')).toBeVisible()
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(purchases).toHaveLength(before + 3)
 
   await buy()
@@ -438,7 +438,7 @@ test('a site asks to buy for itself, buys and says that all is there', async ({ 
   await pick(top, '材料类别', '木方')
   await fillIn(top, { 请输入数量: '12', 请输入备注: '补栏杆' })
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   const line = top.locator('.line', { hasText: '补栏杆' })
   await expect(line).toContainText('待审批')
   await expect(line.getByRole('button')).toHaveCount(0)
@@ -453,7 +453,7 @@ test('a site asks to buy for itself, buys and says that all is there', async ({ 
   await fillIn(top, { 请输入采购来源: '对面木材店', 请输入数量: '12', 请输入单价: '19' })
   await pickSupplier(top, '嘉定安亭五金经营部')
   await tap(top, '确 定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await line.click()
   await expect(top.getByText('￥228')).toBeVisible()
   await tap(top, '采购完成')
@@ -485,7 +485,7 @@ test('somebody registers a supplier with a kind of its own, and corrects another
   await expect(top.getByText('手机号码不正确')).toBeVisible()
   await fillIn(top, { 请选择联系电话: '13585741937' })
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('防水卷材 | 沈燕 | 13585741937 | 嘉定区墨玉路88号 & 90号')).toBeVisible()
 
   // One keeps what it supplies, though that can't be chosen any more.
@@ -494,7 +494,7 @@ test('somebody registers a supplier with a kind of its own, and corrects another
   await expect(row(top, '供应种类')).toContainText('普通硅酸盐水泥')
   await fillIn(top, { 请输入联系人: '顾建国' })
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.getByText('顾建国')).toBeVisible()
   expect(server.state.suppliers).toHaveLength(3)
 })

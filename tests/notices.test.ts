@@ -1,6 +1,6 @@
 import { sendMessage } from '../server/features/notices/messages'
 import { accounts, expect, test, throughBackground } from './app'
-import { choosePhotos, confirmButton, fillIn, press, tap } from './forms'
+import { choosePhotos, closeDone, confirmButton, fillIn, press, tap } from './forms'
 import { ask } from './requests'
 import type { Account, Server } from './signIn'
 
@@ -37,7 +37,7 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await top.getByRole('textbox', { name: '请输入通知内容' }).fill('今晚加餐，<br>请带饭盒')
   await top.getByRole('button', { name: '提交' }).click()
   await page.getByText('修改上次提交的').click()
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   await expect(top.locator('.card').first()).toContainText('待审批')
   expect(server.state.requests.filter(({ facts }) => (facts as { title?: string }).title === '夜班 & 加餐')).toHaveLength(1)
 
@@ -75,7 +75,7 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await tap(top, '重新提交')
   await expect(top.getByPlaceholder('请输入通知标题')).toHaveValue('夜班 & 加餐')
   await tap(top, '重新提交')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   await expect(top.locator('.card').first()).toContainText('待审批')
 
   await signIn(worker, '/pages/notice/index/index?isMessage=1')

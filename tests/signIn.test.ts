@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { toGps } from '../server/map'
 import { TIME } from '../server/state'
 import { accounts, expect, test } from './app'
-import { confirmButton, fillIn, pick, row, tap } from './forms'
+import { closeDone, confirmButton, fillIn, pick, row, tap } from './forms'
 
 const { administrator, worker } = accounts
 
@@ -112,7 +112,7 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await expect(row(top, '签到地点')).toContainText('上海澄垣')
   await expect(top.getByPlaceholder('请填写补卡原因')).toHaveValue('手机没电')
   await tap(top, '提交')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
 
   const request = server.state.requests.at(-1)!
   const deletedSince = 999
@@ -127,7 +127,7 @@ test('a forgotten day is asked for, changed, withdrawn and asked for again', asy
   await top.getByText('未签退补卡').click()
   await expect(row(top, '开始时间')).toBeHidden()
   await tap(top, '确定修改')
-  await page.getByText('返回', { exact: true }).click()
+  await closeDone(page, '返回')
   expect(request.facts).toMatchObject({ type: 1, contentIds: [42] })
   await expect(top.getByText('签退补卡').first()).toBeVisible()
   await tap(top, '催办')
@@ -147,7 +147,7 @@ test('a project gets its place, and everybody signs in there', async ({ page, se
   await pick(top, '打卡地点', '胜辛路')
   await fillIn(top, { 请输入打卡范围: '120' })
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(tunnel).toMatchObject({ signRange: 120, address: expect.stringContaining('嘉定区') })
   expect(tunnel!.position.latitude).toBeCloseTo(server.state.projects[0]!.position.latitude, 3)
 
@@ -168,7 +168,7 @@ test('a project gets its place, and everybody signs in there', async ({ page, se
   await expect(page.getByText('请输入打卡范围').first()).toBeVisible()
   await fillIn(top, { 请输入打卡范围: '80' })
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   expect(server.state.projects.at(-1)).toMatchObject({ name: '城北办事处', signRange: 80 })
 })
 

@@ -1,5 +1,5 @@
 import { accounts, expect, test } from './app'
-import { fillIn, pick, pickDate, row, tap } from './forms'
+import { closeDone, fillIn, pick, pickDate, row, tap } from './forms'
 
 const { administrator, manager, financier, buyer, worker, foreman } = accounts
 
@@ -84,7 +84,7 @@ test('a payroll is run and its slips are sent, and everybody finds their own', a
   await tap(top, '确定')
   await pickDate(top, '截止日期')
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
 
   const run = top.locator('.card').first()
   await expect(run).toContainText('1人')
@@ -120,7 +120,7 @@ test('after a lost answer a bonus is asked for once, an equal one is another, an
     await expect(page.getByText('请检查您的网络状况')).toBeVisible()
     server.fail('awardpay/addpost', {}, 0)
     await tap(top, '提交')
-    await page.getByText('关闭', { exact: true }).click()
+    await closeDone(page)
     await expect(asked).toHaveCount(count)
     await expect(asked.first()).toBeInViewport()
     await top.getByText('按三级发放').scrollIntoViewIfNeeded()
@@ -158,7 +158,7 @@ test('a bonus for somebody else that was asked for meanwhile doesn\'t pass for o
   const { time, grade, approveruserid } = server.sent('awardpay/addpost').at(-1)!.params
   await otherPhone.post('awardpay/addpost', { time, grade, approveruserid, userid })
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.locator('.card', { hasText: /奖金级别：\s*6/ })).toHaveCount(2)
 })
 
@@ -172,7 +172,7 @@ test('a bonus gets its amount, is agreed to and paid out', async ({ page, server
   await tap(top, '选择审批人')
   await top.getByRole('option', { name: administrator.name }).click()
   await tap(top, '提交')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(top.locator('.card', { hasText: '收款人：' }).first()).toContainText('审批处理中...')
   await top.getByRole('tab', { name: '奖金申请' }).click()
   await expect(top.locator('.van-field__error-message')).toHaveCount(0)
@@ -200,7 +200,7 @@ test('a bonus gets its amount, is agreed to and paid out', async ({ page, server
   await expect(top.getByText('流程')).toBeVisible()
   await tap(top, '同意')
   await tap(top, '确定')
-  await page.getByText('关闭', { exact: true }).click()
+  await closeDone(page)
   await expect(request).toBeHidden()
 
   await signIn(financier, '/pages/wages/wagesCgrant')
