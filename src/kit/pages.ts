@@ -192,6 +192,8 @@ function setStack(pages: readonly Page[]) {
   followPages(pages)
   const now = topPage.value
   if (before === now) return
+  // What it keeps has to hold the word, too, that the keyboard goes on with.
+  ;(document.activeElement as HTMLElement | null)?.blur()
   if (before) void callHooks(before, 'hide')
   // A new page is shown once it stands, which its frame knows.
   if (now?.view) void showPage(now)
