@@ -1,4 +1,5 @@
 import { expect, type Locator, type Page } from '@playwright/test'
+import { compose } from './fingers'
 
 export const tap = (top: Locator, name: string) => top.getByRole('button', { name, exact: true }).click()
 
@@ -14,13 +15,16 @@ export const closeDone = (page: Page, name = '关闭') => press(page.locator('.v
 /** The row of a form with this label, on the page on top. */
 export const row = (top: Locator, label: string) => top.locator('.van-field', { hasText: label })
 
-/** Types each text where its hint stands. A finger has to bring the cursor there first. */
+/** Types each text where its hint stands, as on a phone: a finger brings the cursor there, and the keyboard goes on with the last word. */
 export async function fillIn(top: Locator, texts: Record<string, string>) {
   for (const [hint, text] of Object.entries(texts)) {
     const field = top.getByPlaceholder(hint, { exact: true })
     await field.tap()
     await expect(field).toBeFocused()
-    await field.fill(text)
+    // Those for figures finish each at once.
+    const last = await field.getAttribute('inputmode') ? '' : text.slice(-1)
+    await field.fill(text.slice(0, text.length - last.length))
+    if (last) await compose(top.page(), last)
   }
 }
 
