@@ -166,7 +166,8 @@ test('a forgotten password is set anew, whatever happens on the way, and the old
   const logsIn = () => server.as(worker.phone).post('user/loginpost', { mobile: worker.phone, password, app_version: 2 })
   await expect.poll(async () => (await logsIn()).status).toBe(1000)
   await expect(page.getByText('加载中')).toBeHidden()
-  await confirm.click()
+  // The last key of the keyboard does the same.
+  await top.getByPlaceholder('请输入验证码').press('Enter')
 
   await expect(page.getByText('修改密码成功')).toBeVisible()
   await logIn(top, worker)
