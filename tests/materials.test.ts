@@ -67,6 +67,10 @@ test('a delivery is signed for with captioned photos and closed, and what is lef
   await tap(top, '确 定')
   await expect(page.getByText('发货数量20，还有0.5未签收，本次签收19.5')).toBeVisible()
   await page.getByRole('button', { name: '取消', exact: true }).click()
+  server.fail('apply/harvest', '今天系统维护', 2)
+  await tap(top, '确 定')
+  await expect(page.getByText('没有查到签收记录，同事可能已经签收，本次签收19.5')).toBeVisible()
+  await page.getByRole('button', { name: '取消', exact: true }).click()
   await page.goBack()
 
   await tap(top, '收料完成')

@@ -89,8 +89,9 @@ export const signFor = addOnce('签收', {
   send: async ({ delivered, ...sent }) => {
     const { id, sid, type, num } = sent
     const receipts = await glance(() => listReceipts({ id, sid, type }))
-    const left = Math.max(leftOf(delivered, receipts), 0)
-    if (Number(num) > left) await confirmAmount(`发货数量${delivered}${receipts ? `，还有${left}未签收` : ''}`, '签收', num)
+    const left = receipts && Math.max(leftOf(delivered, receipts), 0)
+    const known = receipts ? `发货数量${delivered}，还有${left}未签收` : '没有查到签收记录，同事可能已经签收'
+    if (left === undefined || Number(num) > left) await confirmAmount(known, '签收', num)
     return api.applyreceivingadd(sent)
   },
   list: ({ id, sid, type }) => listReceipts({ id, sid, type }),
