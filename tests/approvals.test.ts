@@ -1,7 +1,7 @@
 import { centsOf, type Claim } from '../server/features/expenses/expenses'
 import { accounts, expect, test, throughBackground } from './app'
 import { drawSignature } from './entry'
-import { confirmButton, tap } from './forms'
+import { confirmButton, press, tap } from './forms'
 import { ask } from './requests'
 
 const { worker, foreman, manager } = accounts
@@ -260,12 +260,12 @@ test('the end of a leave is signed for', async ({ page, server, signIn, top }) =
   await confirmButton(page).click()
   await expect(page.getByText('请您先签名')).toBeVisible()
   await tap(top, '*点击手写签名')
-  // A laptop may have both a mouse and a screen to tap.
+  // Who signs with a mouse may go on without it.
   await top.locator('canvas').hover()
   await page.mouse.down()
   await page.mouse.move(150, 700, { steps: 5 })
   await page.mouse.up()
-  await top.getByRole('button', { name: '确认' }).tap()
+  await press(top, '确认')
   await page.getByLabel('说明').fill('好')
   await confirmButton(page).click()
   await expect(page.getByText('操作成功')).toBeVisible()

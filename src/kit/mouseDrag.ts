@@ -19,11 +19,11 @@ export const vMouseDrag: Directive<HTMLElement, void> = {
       window.removeEventListener('pointermove', move)
       window.removeEventListener('pointerup', end)
       tell('touchend', [])
+      // Only the click that comes at once belongs to the drag.
+      setTimeout(() => { wasDragged = false })
     }
 
     element.addEventListener('pointerdown', event => {
-      // A finger's tap after it is one, too.
-      wasDragged = false
       if (event.pointerType !== 'mouse' || event.button !== 0) return
       start = event
       tell('touchstart', [event])
