@@ -113,7 +113,10 @@ test('what a site asks for is refused, agreed to, and delivered from two lots of
   await line.getByRole('button', { name: '编辑数量' }).click()
   await page.locator('.van-dialog').getByPlaceholder('请输入').fill('18')
   server.fail('apply/examinelist', { delay: new Promise(() => {}) })
+  cement!.num = 19
   await confirmButton(page).click()
+  await expect(page.getByText('申请数量已改为19，本次改为18')).toBeVisible()
+  await page.getByRole('button', { name: '仍然改为' }).click()
   await expect(line).toContainText('18')
   await line.getByRole('button', { name: '同意' }).click()
 

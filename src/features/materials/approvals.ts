@@ -8,7 +8,9 @@ import { isAgreed, isPending } from '@/features/approvalFlow/requestStatus'
 import { openPage } from '@/kit/pages'
 import { readApplication } from './applications'
 import { leftOf, toTwoDecimals } from './price'
-import { confirmAmount, isMaterialManager, personNamed, type MaterialLine, type MaterialRequest, type TrailNode } from './requests'
+import {
+  checkAsked, confirmAmount, isMaterialManager, personNamed, type MaterialLine, type MaterialRequest, type TrailNode,
+} from './requests'
 import { voucherFields, type VoucherForm } from './vouchers'
 
 interface LineToDecide extends MaterialLine {
@@ -33,6 +35,7 @@ export async function listApprovals({ tab: status }: { tab: number }) {
 export const checkApplication = api.applycheck
 /** It shows at once: whoever agrees before the list has come again agrees to what was changed. */
 export async function changeNum(line: Pick<MaterialLine, 'id' | 'num'>, num: string) {
+  await checkAsked(() => readApplication(line.id), line.num, '改为', num)
   await api.applysavenum({ id: line.id, num })
   line.num = num
 }

@@ -2,7 +2,6 @@ import { shallowReactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { listOf, recordOf, rowsOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
-import { glance } from '@/common/request'
 import { ownDraft } from '@/features/account/useDraft'
 import { isAgreed } from '@/features/approvalFlow/requestStatus'
 import { TransportError } from '@/kit/http'
@@ -11,7 +10,7 @@ import { readApplication } from './applications'
 import { checkMissing, hasAgreed } from './approvals'
 import { priceFields, type PriceForm } from './price'
 import {
-  confirmAmount, personNamed, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode,
+  checkAsked, personNamed, requestOnce, type LineRequestKind, type MaterialRequest, type RequestHistory, type TrailNode,
 } from './requests'
 import type { Voucher } from './vouchers'
 
@@ -52,6 +51,7 @@ export const readArrival = async (id?: Id) => shallowReactive(withGap(recordOf(a
 export const checkArrival = api.buyapplycheck
 /** The form in which its buyer is named begins with it, perhaps before the list has come again. */
 export async function changeArrival(arrival: Arrival, num: string) {
+  await checkAsked(() => readArrival(arrival.id), arrival.num, '改为', num)
   await api.buyapplysavenum({ id: arrival.id, num })
   arrival.num = num
 }
@@ -84,11 +84,7 @@ const buyerFields = ({ price, buyer, supplier, remark }: BuyerForm) =>
 
 /** Where only the first succeeds, both are sent again. */
 export async function agreeToPurchase({ id, num, materialtypename }: MaterialToBuy, form: BuyerForm) {
-  const now = await glance(() => readArrival(id))
-  const known = now ? `申请数量已改为${now.num}` : '没有查到现在申请多少，同事可能已经修改'
-  // Nothing equals what isn't known.
-  const asked = Number(now?.num)
-  if (asked !== Number(num) && asked !== Number(form.price.num)) await confirmAmount(known, '采购', form.price.num)
+  await checkAsked(() => readArrival(id), num, '采购', form.price.num)
   await checkArrival({ id, status: 1, remark: form.remark }).catch(failure => {
     if (failure instanceof TransportError) form.isAgreed ||= 'perhaps'
     throw failure

@@ -1,6 +1,7 @@
 import { addOnce, type Making } from '@/common/addOnce'
 import { listOf, type Id, type Numeric } from '@/common/answers'
 import { api } from '@/common/api'
+import { glance } from '@/common/request'
 import { isOwn, storedUser } from '@/features/account/userRecord'
 import type { FlowRow } from '@/features/approvalFlow/flowRow'
 import { olderColor, requestStatus } from '@/features/approvalFlow/requestStatus'
@@ -31,6 +32,15 @@ export const isMaterialManager = () => [1, 14].includes(Number(storedUser()?.Typ
 export async function confirmAmount(known: string, action: string, num: Numeric) {
   const isMeant = await askModal({ text: `${known}，本次${action}${num}。`, confirmText: `仍然${action}` })
   if (!isMeant) throw new Error('The user sends another amount')
+}
+
+/** A colleague may have changed how much is asked for since the user has `seen` it. */
+export async function checkAsked(read: () => Promise<{ num?: Numeric }>, seen: unknown, action: string, num: Numeric) {
+  const now = await glance(read)
+  const known = now ? `申请数量已改为${now.num}` : '没有查到现在申请多少，同事可能已经修改'
+  // Nothing equals what isn't known.
+  const asked = Number(now?.num)
+  if (asked !== Number(seen) && asked !== Number(num)) await confirmAmount(known, action, num)
 }
 
 /** The colour of a word about it. */
