@@ -44,7 +44,8 @@ test('a list of thousands holds only the rows in sight, and finds the others', a
   }
   await expectFew()
 
-  await page.getByPlaceholder('请输入关键词').fill('4998')
+  // Keyboards put a blank behind a word that is picked from their suggestions.
+  await page.getByPlaceholder('请输入关键词').fill('4998 ')
   await expect(options).toHaveText(['4998号楼'])
   await options.click()
   await expect(options.first()).toBeHidden()
