@@ -30,13 +30,16 @@ function entriesIn(sheet: Sheet, { began, sent, mine, now }: Versions<Book>) {
 
 const placeOf = (sheet: string, position: string) => `${sheet} ${position}`
 
-/** Adds the places of all that follows from a cell, also by way of others. */
-function addFollowing(places: Set<string>, sheets: readonly Sheet[], sheet: string, position: string) {
-  const { link, links = [] } = sheets.find(({ key }) => key === sheet)?.cells[position] ?? {}
-  for (const { field, parent = sheet } of [link ?? links].flat().flatMap(link => [link, link.onchange_field ?? []].flat())) {
-    const place = placeOf(parent, field)
-    if (!places.has(place)) addFollowing(places.add(place), sheets, parent, field)
-  }
+/** What a cell sets in others. */
+const linksOf = ({ link, links }: Cell) => [link ?? links].flat().flatMap(link => [link, link.onchange_field ?? []].flat())
+
+/** Adds the place of a cell, and those of all that follows from it, also by way of others. */
+function addWithFollowing(places: Set<string>, sheets: readonly Sheet[], sheet: string, position: string) {
+  const place = placeOf(sheet, position)
+  if (places.has(place)) return
+  places.add(place)
+  const cell = sheets.find(({ key }) => key === sheet)?.cells[position]
+  for (const { field, parent = sheet } of cell ? linksOf(cell) : []) addWithFollowing(places, sheets, parent, field)
 }
 
 /** A cell is called like the text before it. */
@@ -65,40 +68,41 @@ function toRead(entries: readonly Entry[]) {
     .map(label => ({ label, mine: textsIn(label, 'mine'), now: textsIn(label, 'now') }))
 }
 
-const isMine = ({ began, mine }: Entry) => !isSame(mine, began)
-const isTheirs = ({ began, sent, now }: Entry) => !isSame(now, began) && !isSame(now, sent)
-
 /**
- * Whether one has measured a line and the other has judged it: a verdict is about the figures that stood beside it. Those
- * that were sent may have arrived without an answer.
+ * Whether the user and somebody else have changed the same cells, each in another way. What the user has sent may have
+ * arrived without an answer.
  */
-function isJudgedElsewhere(measured: Entry, verdict: Entry) {
-  const { began, sent, now } = measured
-  if (!isSame(sent, began) && isSame(now, sent)) return !isSame(verdict.now, verdict.sent)
-  return isMine(measured) ? isTheirs(verdict) : isTheirs(measured) && isMine(verdict)
+function isContested(entries: readonly Entry[]) {
+  const isUntouched = entries.every(({ began, sent, mine }) => isSame(sent, began) && isSame(mine, began))
+  const isOwn = (['began', 'sent', 'mine'] as const).some(own => entries.every(entry => isSame(entry[own], entry.now)))
+  return !isUntouched && !isOwn
+}
+
+/** The figures and the verdict of an inspection are about each other, and count as one; any other cell stands alone. */
+function lineOf(entry: Entry, entries: readonly Entry[]) {
+  const { sheet, cell: { event, links } } = entry
+  if (event !== 'inspectRecord') return [entry]
+  const fields = inOrder(links).slice(1, 3).map(({ field }) => field)
+  return [entry, ...entries.filter(other => other.sheet === sheet && fields.includes(other.cell.position))]
 }
 
 /**
- * What holds where others have changed the same record. All that follows from a cell which both have filled in counts as
- * filled in by both: figures and their verdict come from one and the same measurement.
+ * What holds where others have changed the same record. All that follows from what both have filled in counts as filled in
+ * by both, too.
  */
 export function mergeSheets(sheets: readonly Sheet[], books: Versions<Book>, winner: 'mine' | 'now' = 'mine') {
   const entries = sheets.flatMap(sheet => entriesIn(sheet, books))
   const contested = new Set<string>()
-  for (const entry of entries) {
-    const { sheet, cell } = entry
-    if (isMine(entry) && isTheirs(entry)) addFollowing(contested, sheets, sheet.key, cell.position)
-    const forVerdict = cell.event === 'inspectRecord' ? inOrder(cell.links)[2]?.field : undefined
-    const verdict = forVerdict && entries.find(other => other.sheet === sheet && other.cell.position === forVerdict)
-    if (verdict && isJudgedElsewhere(entry, verdict)) contested.add(placeOf(sheet.key, forVerdict))
+  for (const entry of entries.filter(({ cell }) => linksOf(cell).length)) {
+    if (isContested(lineOf(entry, entries))) addWithFollowing(contested, sheets, entry.sheet.key, entry.cell.position)
   }
 
   const merged: Book = { ...books.mine }
   for (const { key } of sheets) merged[key] = {}
   const clashing = entries.filter(entry => {
     const { sheet: { key }, cell, group, mine, now } = entry
-    const isContested = contested.has(placeOf(key, cell.position)) && !isSame(mine, now)
-    const result = isContested ? { merged: entry[winner], clashes: [entry] } : merge(entry, winner)
+    const goesWhole = contested.has(placeOf(key, cell.position)) && !isSame(mine, now)
+    const result = goesWhole ? { merged: entry[winner], clashes: [entry] } : merge(entry, winner)
     for (const { position, radioName } of group) {
       const value = radioName ? result.merged === position : result.merged
       if (value !== undefined) merged[key]![position] = value

@@ -294,7 +294,7 @@ describe('two who fill in one record', () => {
     ],
     [
       'a verdict, and the figures that it was about', { began: bad, mine: { K1: '合格' }, now: { G1: 20, H1: '20/14' } },
-      ['间距：合格', '间距：不合格'], { G1: 20, H1: '20/14', K1: '合格' }, { G1: 20, H1: '20/14', K1: '不合格' },
+      ['间距：10，10/8，合格', '间距：20，20/14，不合格'], { ...bad, K1: '合格' }, { G1: 20, H1: '20/14', K1: '不合格' },
     ],
     ['nothing but what one of them had sent already', { began: bad, sent: good, mine: { H1: '9/9' }, now: good }, [], { H1: '9/9' }],
     [
