@@ -24,9 +24,10 @@ function samplesOf(text: string, { standard_value, min }: CellLink) {
 
 function changeCapacity(sheet: Sheet, cell: Cell, text: string) {
   if (!isGiven(text)) return
+  const leftOut = leftOutIn(sheet)
   for (const link of cell.links) {
     const target = sheet.cells[link.field]
-    if (isWanting(sheet, target) || isLeftOutAt(sheet, link.field)) continue
+    if (leftOut.has(link.field) || isWanting(sheet, target)) continue
     const samples = samplesOf(text, link)
     sheet.put(link.field, samples)
     if (link.onchange_field) spotResult(sheet, target, samples)
@@ -42,14 +43,14 @@ function isWanting(sheet: Sheet, counting?: Cell) {
   return good !== checked || (result && sheet.get(result)) === FAILED
 }
 
-/** Whether a cell belongs to a line that isn't inspected. */
-const isLeftOutAt = (sheet: Sheet, field: string) => Object.values(sheet.cells).some(cell =>
-  cell?.event === 'inspectRecord' && cell.links.some(link => link.field === field) && isLeftOut(String(sheet.get(cell))))
+/** The cells of all lines that aren't inspected. */
+const leftOutIn = (sheet: Sheet) => new Set(Object.values(sheet.cells).flatMap(cell =>
+  (cell?.event === 'inspectRecord' && isLeftOut(String(sheet.get(cell))) ? cell.links.map(({ field }) => field) : [])))
 
 /** Tells a cell a count, which it says in words of its own. */
 function spotResult(sheet: Sheet, cell: Cell | undefined, text: string | number) {
   const count = numberOf(text)
-  if (!cell?.link || !isGiven(text) || Number.isNaN(count)) return
+  if (!cell?.link || !isGiven(text) || Number.isNaN(count) || isWanting(sheet, cell)) return
   const { field, value: wording } = cell.link
   if (!wording) {
     sheet.put(field, '')
@@ -137,10 +138,7 @@ export type Rule = (sheet: Sheet, cell: Cell, text: string) => void
 
 /** The server names these rules. Anything else that it may name has no effect. */
 const whileTyping: Record<string, Rule | undefined> = { changeCapacity, inspectRecord }
-const onLeaving: Record<string, Rule | undefined> = {
-  spotResult(sheet, cell, text) { if (!isWanting(sheet, cell)) spotResult(sheet, cell, text) },
-  changeCheckbox,
-}
+const onLeaving: Record<string, Rule | undefined> = { spotResult, changeCheckbox }
 const run = (rules: typeof whileTyping): Rule => (sheet, cell, text) => {
   if (cell.isDriving && cell.event && Object.hasOwn(rules, cell.event)) rules[cell.event]!(sheet, cell, text)
 }
@@ -185,9 +183,10 @@ export function tickRadio(sheet: Sheet, { position, radioName }: Cell, isTicked:
 
 /** Puts into a sheet how many samples its cells ask for. */
 export function takeSamples(sheet: Sheet, results: readonly SamplingResult[]) {
+  const leftOut = leftOutIn(sheet)
   for (const { value, onchange_field: field } of results) {
     const target = sheet.cells[field]
-    if (isWanting(sheet, target) || isLeftOutAt(sheet, field)) continue
+    if (leftOut.has(field) || isWanting(sheet, target)) continue
     sheet.put(field, target?.isAlwaysAll ? '全' : value)
     spotResult(sheet, target, value)
   }
