@@ -79,9 +79,10 @@ function inspectRecord(sheet: Sheet, cell: Cell, text: string, isPicked = false)
   const [checked, good] = numbersIn(text)
   if (isPicked) {
     const numbers = good === undefined ? ['', ''] : [checked!, good]
+    const share = good === undefined ? 1 : good / checked!
     fields.forEach((field, index) => {
       const target = sheet.cells[field]
-      const usual = field === forVerdict ? usualVerdict(target) : target?.usual ?? ''
+      const usual = field === forVerdict ? verdict(sheet, field, share) : target?.usual ?? ''
       if (!target?.isAlwaysAll) sheet.put(field, numbers[index] ?? usual)
     })
     return

@@ -93,7 +93,7 @@ describe('an inspection', () => {
   it('picked from a list fills both numbers or none', () => {
     const sheet = inspected('合格')
     followChoice(sheet, sheet.cells.A1!, '抽查10处，合格9处')
-    expect(sheet.values).toEqual({ AA1: 10, B1: 9, C2: '合格' })
+    expect(sheet.values).toEqual({ AA1: 10, B1: 9, C2: '不合格' })
     followChoice(sheet, sheet.cells.A1!, '抽查10处')
     expect(sheet.values).toEqual({ AA1: '', B1: '', C2: '合格' })
   })
