@@ -27,7 +27,7 @@ test('a project is set up with its units, people and buildings, and others go on
 
   await tap(top, '+新建单位工程')
   const sheet = top.getByRole('dialog')
-  await fillIn(sheet, { '例如：1-3，5': '1-2', '例如：18': '2' })
+  await fillIn(sheet, { '例如：1-3，5': '１－2', '例如：18': '2' })
   await sheet.getByLabel('地下层数').fill('1')
   await tap(sheet, '确定')
   await expect(top.getByText('楼号：1-2')).toBeVisible()
