@@ -44,12 +44,13 @@ export function earnedDays(state: State, identity: Identity, from: string, to: s
     if (!pay || mayStillCome || mayStillEarn) return []
 
     /** A leave of two hours takes no whole day. */
-    const partOff = (typeId: number) => Math.min(1, off.filter(({ facts }) => facts.typeId === typeId)
-      .reduce((sum, { partOf }) => sum + partOf(date), 0))
+    const partOff = (leaves: typeof off) => Math.min(1, leaves.reduce((sum, { partOf }) => sum + partOf(date), 0))
+    const ofType = (typeId: number) => off.filter(({ facts }) => facts.typeId === typeId)
     const earned = earn(pay, {
       partOfMonth: isDue ? 1 / ofMonth.length : 0,
-      casualLeave: partOff(81),
-      sickLeave: partOff(82),
+      off: partOff(off),
+      casualLeave: partOff(ofType(81)),
+      sickLeave: partOff(ofType(82)),
       isAbsent,
       // One that somebody forgot to end brings nothing until that is put right.
       shifts: worked.filter(({ end }) => end),
@@ -69,10 +70,11 @@ function recordsOf(state: State, identity: Identity) {
   const leaves = leave.granted(state).filter(({ applicantId }) => ids.has(applicantId)).map(request => {
     const { facts } = request
     const dates = datesBetween(facts.from, facts.to).filter(date => takesHours(state, places, date, request))
-    const without = dates.filter(date => !shifts[date]).length
-    /** A day and a half takes all of the day without work, and half of the one with some. */
-    const partOf = (date: string) =>
-      (shifts[date] ? Math.max(0, facts.days - without) / (dates.length - without) : facts.days / without)
+    const idle = dates.filter(date => !shifts[date])
+    /** A day and a half takes all of the day without work, and half of the next one or of the one with some. */
+    const partOf = (date: string) => (shifts[date]
+      ? Math.max(0, facts.days - idle.length) / (dates.length - idle.length)
+      : Math.min(1, Math.max(0, facts.days - idle.indexOf(date))))
     return { facts, dates, partOf }
   })
   return { places, pays: agreedPays(state, identity.id), shifts, leaves }
@@ -90,7 +92,8 @@ const paidMinutes = (shift: SignIn) => (shift.review ? Math.round(shift.review.h
 interface Attendance {
   /** What the day is of the month's working days; 0 on a day off. */
   partOfMonth: number
-  /** In days. */
+  /** All that was taken off, and what of it for which reason; in days. */
+  off: number
   casualLeave: number
   sickLeave: number
   isAbsent: boolean
@@ -98,10 +101,10 @@ interface Attendance {
 }
 
 /** By the month and by the year people are paid for the working days, by the day and by the hour for what they have worked. */
-function earn(pay: Pay, { partOfMonth, casualLeave, sickLeave, isAbsent, shifts }: Attendance): Earnings {
+function earn(pay: Pay, { partOfMonth, off, casualLeave, sickLeave, isAbsent, shifts }: Attendance): Earnings {
   const present = partOfMonth && !isAbsent ? 1 - casualLeave : 0
   // Whoever came in spite of a whole day off has worked all of it.
-  const workedDays = pay.type === 1 && shifts.length ? 1 - casualLeave || 1 : 0
+  const workedDays = pay.type === 1 && shifts.length ? 1 - off || 1 : 0
   const workedHours = pay.type === 2 ? shifts.reduce((sum, shift) => sum + paidMinutes(shift), 0) / 60 : 0
   const wage = {
     0: pay.salary * partOfMonth * present,

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { accounts } from '../../accounts'
 import { createStandIn } from '../../app'
-import { one } from '../../state'
+import { one, type State } from '../../state'
 import { userByPhone, type User } from '../account/people'
 import { leave } from '../leave/leaves'
 import { correction } from '../signIn/corrections'
@@ -11,6 +11,12 @@ import { pay } from './pay'
 
 const { administrator, manager, financier, foreman, worker, guest, newcomer } = accounts
 const [done, refused] = [1000, 1001]
+
+const takeOff = (state: State, applicantId: number, from: string, to: string, days: number, typeId = 81) => leave.keep(
+  state,
+  { applicantId, askedAt: '', flowId: 0, steps: [] },
+  { typeId, from, to, days, hours: days * 9, shown: { day: 0, hour: 0 }, reason: '' },
+)
 
 test('wages are open to whoever manages them, and else only to the person themselves', async () => {
   const standIn = createStandIn()
@@ -147,22 +153,19 @@ test('a day put right after its payroll comes with the next one, and whoever has
 test('whoever is paid by the day loses half a day\'s pay by half a day off, also as a part of a longer leave', async () => {
   const standIn = createStandIn({ now: () => new Date('2026-12-16T18:00:00+08:00') })
   const { state } = standIn
-  const { id: userid, personId: applicantId } = userByPhone(state, worker.phone)!
-  const takeOff = (from: string, to: string, days: number) => leave.keep(
-    state,
-    { applicantId: applicantId!, askedAt: '', flowId: 0, steps: [] },
-    { typeId: 81, from, to, days, hours: days * 9, shown: { day: 0, hour: 0 }, reason: '' },
-  )
+  const { id: userid, personId } = userByPhone(state, worker.phone)!
   const run = async () => {
     await standIn.as(financier.phone).post('salary/addpay', { type: 1, userid: [userid], endtime: '2026-12-15' })
     return state.payrolls.at(-1)!.slips[0]
   }
   state.signIns = state.signIns.filter(shift => dayOf(shift) !== '2026-12-14')
-  takeOff('2026-12-14 07:00', '2026-12-15 11:30', 1.5)
+  takeOff(state, personId!, '2026-12-14 07:00', '2026-12-15 11:30', 1.5)
   expect(await run()).toMatchObject({ casualLeave: 1.5, workedDays: 0.5, total: 200 })
   // Granted only after the payroll.
-  takeOff('2026-12-10 13:00', '2026-12-10 17:30', 0.5)
+  takeOff(state, personId!, '2026-12-10 13:00', '2026-12-10 17:30', 0.5)
   expect(await run()).toMatchObject({ casualLeave: 0.5, workedDays: -0.5, total: -200 })
+  takeOff(state, personId!, '2026-12-09 13:00', '2026-12-09 17:30', 0.5, 82)
+  expect(await run()).toMatchObject({ sickLeave: 0.5, workedDays: -0.5, total: -200 })
 })
 
 test('whoever is taken on between two payrolls is paid from the first day, also by a later one', async () => {
@@ -209,7 +212,9 @@ test('people of the office are paid though they signed in only once, and nobody 
   }
   expect(await run(3, office, '2026-12-30')).toMatchObject({ dueDays: 22, absentDays: 0, total: 17791.3 })
   expect(await run(3, office, '2026-12-31')).toMatchObject({ dueDays: 1, total: 808.7 })
-  expect(await run(0, both, '2026-12-31')).toMatchObject({ dueDays: 23, absentDays: 0, total: 18000 + 800 + 23 * 30 })
+  takeOff(state, both.personId!, '2026-12-14 08:30', '2026-12-15 12:00', 1.5)
+  expect(await run(0, both, '2026-12-31'))
+    .toMatchObject({ dueDays: 23, absentDays: 0, casualLeave: 1.5, allowanceDay: 660, total: 18286.09 })
   expect(await run(0, site, '2026-12-31')).toMatchObject({ dueDays: 26, absentDays: 26, total: 0 })
 })
 
