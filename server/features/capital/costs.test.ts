@@ -30,9 +30,12 @@ test('wages cost the project where they were earned as soon as they are paid', a
     return data!.at(-1)!
   }
   const { id, total } = await paid()
-  await office.post('salary/addpay', { type: 1, userid: [userByPhone(state, accounts.worker.phone)!.id], endtime: '2026-12-15' })
-  expect((await paid()).total).toBe(total + 2 * 400)
+  const { id: userid, personId } = userByPhone(state, accounts.worker.phone)!
+  const paidBefore = state.signIns.find(shift => shift.personId === personId)!
+  paidBefore.check = { isAgreed: false, remark: '没有到岗', checkerName: accounts.manager.name }
+  await office.post('salary/addpay', { type: 1, userid: [userid], endtime: '2026-12-15' })
+  expect((await paid()).total).toBe(total + (2 - 1) * 400)
   expect((await office.get('userworkmonth/detail', { id })).data).toContainEqual(
-    expect.objectContaining({ username: accounts.worker.name, attendance_day: 10, money: 10 * 400 }),
+    expect.objectContaining({ username: accounts.worker.name, attendance_day: 9, money: 9 * 400 }),
   )
 })

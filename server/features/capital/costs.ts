@@ -11,7 +11,7 @@ import type { Project } from '../organisation/organisation'
 import { projectSeen, seenProject } from '../project/projectFiles'
 import { datesIn } from '../signIn/attendance'
 import { dayOf } from '../signIn/shifts'
-import { monthOf } from '../wages/earnings'
+import { isRejected, monthOf } from '../wages/earnings'
 import { paidDays } from '../wages/payroll'
 
 const inCents = (money: number) => Math.round(money * 100)
@@ -30,7 +30,7 @@ function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string): Group<Row>[] {
 /** What somebody was paid for each day of work in a project. One that they began elsewhere counts for where it ended. */
 function paidDaysAt(state: State, { id, identityId }: Person) {
   const slips = state.payrolls.flatMap(({ slips }) => slips.filter(slip => slip.identityId === identityId))
-  const shifts = state.signIns.filter(({ personId }) => one(state.persons, personId).identityId === identityId)
+  const shifts = state.signIns.filter(shift => one(state.persons, shift.personId).identityId === identityId && !isRejected(shift))
   return Object.entries(paidDays(slips)).filter(([date]) => shifts.filter(shift => dayOf(shift) === date).at(-1)?.personId === id)
 }
 

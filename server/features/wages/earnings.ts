@@ -83,7 +83,7 @@ function recordsOf(state: State, identity: Identity) {
 /** Before somebody who had left came back. */
 const isAway = ({ away = [] }: Identity, date: string) => away.some(({ from, to }) => from.slice(0, 10) < date && date < to.slice(0, 10))
 
-const isRejected = ({ check, review }: SignIn) => check?.isAgreed === false || review?.isOnDuty === false
+export const isRejected = ({ check, review }: SignIn) => check?.isAgreed === false || review?.isOnDuty === false
 
 /** What the reviewer has settled holds. */
 const paidMinutes = (shift: SignIn) => (shift.review ? Math.round(shift.review.hours * 60) : workedMinutes(shift))
