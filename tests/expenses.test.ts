@@ -53,7 +53,7 @@ test('diesel paid for on site comes back: claimed, approved along the way of its
   // The system ends the app, while one more item is being typed.
   await top.getByRole('button', { name: '增加明细' }).click()
   await fillIn(top, { 请输入品名: '手套', 请输入数量: '14,9' })
-  await expect(top.getByText('请输入正确的数量')).toBeVisible()
+  await expect(top.locator('.van-field__error-message')).toHaveText(['请输入正确的数量'])
   await page.waitForTimeout(600)
   await page.reload()
   await expect(top.getByPlaceholder('请输入品名')).toHaveValue('手套')
