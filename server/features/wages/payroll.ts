@@ -4,6 +4,7 @@ import { Refusal } from '../../refusal'
 import { one, TIME, type State } from '../../state'
 import { companyOf, type Identity, type Person } from '../account/people'
 import { sum } from '../devices/amounts'
+import { dailyHours } from '../organisation/attendanceSchemes'
 import { mustUse } from '../organisation/menu'
 import { nameCard } from './colleagues'
 import { earnedDays, figures, monthOf, type Day, type Earnings } from './earnings'
@@ -117,16 +118,15 @@ function payable(call: MemberCall) {
     && (!identity.leftAt || slipOf(state, identity, identity.leftAt)))
 }
 
-const HOURS_A_DAY = 8
-
 function showSlip(state: State, { type, to }: Payroll, slip: Slip) {
   const isHourly = type === 2
+  const person = state.persons.find(({ identityId }) => identityId === slip.identityId)!
   return {
     username: nameCard(state, slip.identityId).username,
     SalaryType: type,
     DateStart: `${slip.from} 00:00:00`,
     DateEnd: `${to} 00:00:00`,
-    MonthWorkDays: isHourly ? slip.dueDays * HOURS_A_DAY : slip.dueDays,
+    MonthWorkDays: isHourly ? slip.dueDays * dailyHours(state, person) : slip.dueDays,
     CasualLeaveDays: slip.casualLeave,
     SickLeaveDays: slip.sickLeave,
     AbsentDays: slip.absentDays,

@@ -104,7 +104,9 @@ test('what a manager has settled about a shift decides what is paid for it, also
 
   const run = () => standIn.as(financier.phone).post('salary/addpay', { type: 2, userid: [id], endtime: '2026-12-15' })
   await run()
-  expect(state.payrolls).toMatchObject([{ slips: [{ workedHours: 2.5 }] }])
+  expect(state.payrolls).toMatchObject([{ slips: [{ workedHours: 2.5, dueDays: 13 }] }])
+  const { data } = await standIn.as(financier.phone).get('salary/payone', { id: state.payrolls[0]!.id, type: 2 })
+  expect(data).toMatchObject([{ MonthWorkDays: 13 * 9, WorkTimeCount: 2.5 }])
   shortened!.review.hours = 6
   await run()
   expect(state.payrolls.at(-1)).toMatchObject({ slips: [{ from: dayOf(shortened!), workedHours: 3.5, total: 3.5 * 42.5 }] })
