@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
 import { goBack, onShowRefresh, openAddress } from '@/kit/pages'
 import { showInPage } from '@/kit/testPage'
@@ -39,6 +40,16 @@ test('whoever goes back while a form is being saved sees what came of it, once',
     await saved
     expect(loads).toBe(1)
   }
+})
+
+test('what was saved can be read also where the page goes soon, and the one below takes taps at once', async () => {
+  await openAddress('/pages/other')
+  const saved = saveAndBack(send, '修改成功！', 100)
+  answers[0]!.succeed()
+  await vi.waitFor(() => expect(feedback.isMasked.value).toBe(true))
+  await saved
+  expect(feedback.toasts.value.map(({ text }) => text)).toContain('修改成功！')
+  expect(feedback.isMasked.value).toBe(false)
 })
 
 test('a page that opens anew knows of all that its route has sent before, whichever answer comes first', async () => {

@@ -72,10 +72,10 @@ const textOf = <T>(said: Said<T>, answer: T) => (typeof said === 'string' ? said
 export const save = <T>(send: () => Promise<T>, said?: Said<T>, waiting?: OverlayText) =>
   sendOnce(send, async answer => { if (said !== undefined) showToast(textOf(said, answer), { icon: 'success' }) }, waiting)
 
-/** Says that something is saved, and lets the user read it before the page goes. */
+/** Says that something is saved before the page goes. Half a second is too short to read it: then it outlasts the page. */
 async function sayAndWait(text: string, pause: number) {
   // Masked: a form that has been sent mustn't be sent again.
-  showToast(text, { icon: 'success', duration: pause, mask: true })
+  showToast(text, { icon: 'success', duration: Math.max(pause, 1000), mask: true })
   await wait(pause)
 }
 

@@ -3,7 +3,7 @@ import { computed, reactive } from 'vue'
 export interface ToastOptions {
   icon?: 'none' | 'success' | 'error'
   duration?: number
-  /** Blocks the page while the toast shows. */
+  /** Blocks the page while the toast shows; the next one is free at once. */
   mask?: boolean
   position?: 'middle' | 'bottom'
 }
@@ -22,16 +22,16 @@ export interface ModalOptions {
   outlivesPages?: boolean
 }
 
-interface Toast extends Required<ToastOptions> {
-  key: number
-  text: string
-}
-
 /** What a page shows over itself: it is seen only while that page is on top, and goes with it. */
 interface OfPage {
   key: number
   /** Nothing for what belongs to the app. */
   page?: number
+}
+
+/** It stands its time wherever the user goes; only its mask is the page's. */
+interface Toast extends Required<ToastOptions>, OfPage {
+  text: string
 }
 
 interface Modal extends ModalOptions, OfPage {
@@ -77,6 +77,7 @@ const onTop = <T extends OfPage>(list: T[]) => list.filter(({ page }) => page ==
 /** What the feedback layer above all pages shows. */
 export const feedback = {
   toasts: computed(() => all.toasts),
+  isMasked: computed(() => onTop(all.toasts).some(({ mask }) => mask)),
   modals: computed(() => onTop(all.modals)),
   sheet: computed(() => onTop(all.sheets).at(-1)),
   /** The text of the loading overlay. It makes way for a question that came up later, or nobody could answer that. */
@@ -102,7 +103,7 @@ export function showOverlay(text: OverlayText = '加载中...') {
 /** Toasts that come together stand together, so that none hides another's reason. */
 export function showToast(text: string, { icon = 'none', duration = 1500, mask = false, position = 'middle' }: ToastOptions = {}) {
   const key = nextKey++
-  all.toasts = [...all.toasts.filter(toast => toast.text !== text), { key, text, icon, duration, mask, position }]
+  all.toasts = [...all.toasts.filter(toast => toast.text !== text), { key, page: all.page, text, icon, duration, mask, position }]
   setTimeout(() => {
     all.toasts = all.toasts.filter(toast => toast.key !== key)
   }, duration)
