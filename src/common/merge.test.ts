@@ -76,6 +76,9 @@ test.each<[string, Case]>([
     now: { money: 2, days: [1, 2] },
     holds: { money: 1, days: [1] },
   }],
+  ['the first try arrived and was taken back, while somebody chose another one', {
+    began: { days: [1, 2] }, sent: { days: [1] }, mine: { days: [1, 2] }, now: { days: [1, 3] }, holds: { days: [1, 2, 3] },
+  }],
   ['long numbers and those with zeros in front are texts', {
     began: { card: '440301199001011234', code: '007' },
     mine: { card: '440301199001011234', code: '007', x: 1 },
@@ -107,8 +110,10 @@ test('what the user holds stays the same object', () => {
   expect(merge({ began, mine, now }).merged.rows[0]!.photos[0]).toBe(photo)
 })
 
-test('what was taken away with a lost answer can be given back, beside what others have added', () => {
+test('what was taken away with a lost answer can be given back, beside what others choose all the time', () => {
   const bringIn = mergeSince([1, 2])
   expect(bringIn([1], [1, 2, 3])).toEqual([1, 3])
-  expect(bringIn([1, 2], [3, 1])).toEqual([3, 1, 2])
+  expect(bringIn([1, 2], [1, 3, 4])).toEqual([1, 2, 3, 4])
+  // This time it hasn't arrived.
+  expect(bringIn([1, 2], [1, 3, 4])).toEqual([1, 2, 3, 4])
 })

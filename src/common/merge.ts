@@ -129,7 +129,8 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
       const own = mine.get(key)
       if (before === undefined) return [own]
       if (now.has(key)) return [mergeValue({ began: before, found: found.get(key), sent: sent.get(key), mine: own, now: now.get(key) })]
-      if (!began.has(key)) return [own]
+      // The user has added it, or taken it away and given it back.
+      if (!began.has(key) || !sent.has(key)) return [own]
       if (isSame(own, before)) return []
       clashes.push({ began: before, mine: own, now: undefined })
       // It is gone, and can only be added anew.
@@ -141,16 +142,15 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
 }
 
 /**
- * The same for a list that is chosen and sent whole, for as long as it stands open. After a lost answer what was sent may
- * be what is stored: then the next choice is compared with that.
+ * The same for a list that is chosen and sent whole, for as long as it stands open without showing what others have
+ * changed. What was sent last may have arrived, though its answer was lost.
  */
 export function mergeSince<Row>(began: Row[]) {
-  const sent = new Map<string, Row[]>()
-  /** A server may have an order of its own. */
-  const contentsOf = (rows: Row[]) => rows.map(contentOf).sort().join()
+  let [held, sent, stored] = [began, began, began]
   return (mine: Row[], now: Row[]) => {
-    const { merged } = merge({ began: sent.get(contentsOf(now)) ?? began, mine, now })
-    sent.set(contentsOf(merged), mine)
+    const own = merge({ began: held, mine, now: sent }).merged
+    const { merged } = merge({ began: stored, sent, mine: own, now });
+    [held, sent, stored] = [mine, merged, now]
     return merged
   }
 }

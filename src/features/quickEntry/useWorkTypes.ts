@@ -81,8 +81,8 @@ export function useWorkTypes(
     const choice = bringIn.get(saved)!(mine, typesOf(now))
     await saveWorkTypes(companyId.value, saved.id, choice)
     const isNewest = JSON.stringify(readChoice(place)) === JSON.stringify(mine)
-    bringIn.set(saved, mergeSince(isNewest ? choice : mine))
     if (!isNewest) return
+    bringIn.set(saved, mergeSince(choice))
     // From now on the office may change it.
     forgetChoice(place)
     saved.wage_config = choice
