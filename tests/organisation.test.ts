@@ -28,6 +28,14 @@ test('an administrator shapes the company, and the tree shows each step', async 
   await expect(row(top, '测量组')).toHaveCount(1)
 
   await choose(page, top, '测量组', '重命名')
+  // The first name reached the server, and is taken back.
+  server.fail('v5/org-self-node/node-add', { isLost: 'answer' })
+  for (const name of ['测绘组', '测量组']) {
+    await page.getByPlaceholder('请输入节点名称').fill(name)
+    await confirm.click()
+    await expect.poll(() => server.state.nodes.at(-1)!.name).toBe(name)
+  }
+  await choose(page, top, '测量组', '重命名')
   await page.getByPlaceholder('请输入节点名称').fill('测量中心')
   await confirm.click()
   // Still selected.

@@ -142,12 +142,12 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
 }
 
 /**
- * The same for a list that is chosen and sent whole, for as long as it stands open without showing what others have
- * changed. What was sent last may have arrived, though its answer was lost.
+ * The same for what is sent whole, such as a list of choices, for as long as it stands open without showing what others
+ * have changed. What was sent last may have arrived, though its answer was lost.
  */
-export function mergeSince<Row>(began: Row[]) {
+export function mergeSince<T>(began: T) {
   let [held, sent, stored] = [began, began, began]
-  return (mine: Row[], now: Row[]) => {
+  return (mine: T, now: T) => {
     const own = merge({ began: held, mine, now: sent }).merged
     const { merged } = merge({ began: stored, sent, mine: own, now });
     [held, sent, stored] = [mine, merged, now]

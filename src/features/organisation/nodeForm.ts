@@ -1,7 +1,7 @@
 import { listOf } from '@/common/answers'
 import { addOnce } from '@/common/addOnce'
 import { api } from '@/common/api'
-import { merge } from '@/common/merge'
+import { mergeSince } from '@/common/merge'
 import { walk } from '@/common/tree'
 import { isPost, OrgNodeType, OrgType, type OrgNode, type TeamKind } from './orgNode'
 import { findNodeById, isOrgNode } from './OrgTreeOps'
@@ -80,19 +80,24 @@ const addNode = addOnce('部门或岗位', {
 const valuesOf = (node: OrgNode) => ({ name: node.name, ...formOf(node) })
 
 /** A colleague may have changed the rest of it since the tree was loaded, or moved it. */
-async function changeNode(spot: Spot, mine: ReturnType<typeof valuesOf>, hasTeam: boolean) {
-  const { list } = await readTree({ type: spot.org_type, projectId: spot.project_id })
-  const now = { ...spot, node: findNodeById(list, spot.node.id) ?? spot.node }
-  const { name, ...form } = merge({ began: valuesOf(spot.node), mine, now: valuesOf(now.node) }).merged
-  return api.orgSelfNodeNodeAdd({ ...base(now, name, form), ...renamed(now), ...(hasTeam && team(form, now, false)) })
+function changeOf(spot: Spot, hasTeam: boolean) {
+  const bringIn = mergeSince(valuesOf(spot.node))
+  return async (mine: ReturnType<typeof valuesOf>) => {
+    const { list } = await readTree({ type: spot.org_type, projectId: spot.project_id })
+    const now = { ...spot, node: findNodeById(list, spot.node.id) ?? spot.node }
+    const { name, ...form } = bringIn(mine, valuesOf(now.node))
+    return api.orgSelfNodeNodeAdd({ ...base(now, name, form), ...renamed(now), ...(hasTeam && team(form, now, false)) })
+  }
 }
 
-/** Adds a department or post below the node, or changes the node itself. */
-export const saveNode = (spot: Spot, name: string, form: NodeForm, isNew: boolean) =>
-  (isNew ? addNode(spot, name, form) : changeNode(spot, { name, ...form }, true))
+/** Adds a department or post below the node, or changes the node itself, as often as its dialog is confirmed. */
+export function useNodeSaving(spot: Spot, isNew: boolean) {
+  const change = changeOf(spot, true)
+  return (name: string, form: NodeForm) => (isNew ? addNode(spot, name, form) : change({ name, ...form }))
+}
 
 /** Changes nothing but the name. */
-export const renameNode = (spot: Spot, name: string) => changeNode(spot, { ...valuesOf(spot.node), name }, false)
+export const renameNode = (spot: Spot, name: string) => changeOf(spot, false)({ ...valuesOf(spot.node), name })
 
 interface LabourTemplate {
   wage_config?: (string | { name?: string })[] | null

@@ -24,7 +24,7 @@ export function useWorkTypes(
   const chosen = shallowRef<WorkType[]>([])
 
   /** Brings in what others have chosen for each template since its trades were last shown or saved. */
-  const bringIn = new WeakMap<EmploymentTemplate, ReturnType<typeof mergeSince<WorkType>>>()
+  const bringIn = new WeakMap<EmploymentTemplate, ReturnType<typeof mergeSince<WorkType[]>>>()
   const typesOf = ({ wage_config }: EmploymentTemplate) => buildWorkTypesPayload(wage_config.map(readWorkType))
 
   const key = () => choiceKey(companyId.value, project.value?.project_id ?? 0, template.value?.id ?? 0)

@@ -15,7 +15,7 @@ export function useMemberProjects(userId?: string) {
   /** All that can be chosen; nothing until the choice begins, which needs both lists. */
   const offered = shallowRef<MemberProject[]>()
   const chosen = ref(new Set<string>())
-  let bringIn = mergeSince<string>([])
+  let bringIn = mergeSince<string[]>([])
   const areAllChosen = computed(() => Boolean(offered.value?.length) && offered.value!.every(project => chosen.value.has(idOf(project))))
 
   const edit = once(async () => {
