@@ -106,6 +106,27 @@ test('whoever may only see the money finds no way to change it, and the server t
   await expect(top.getByText('模板补料')).toBeVisible()
 })
 
+test('a phone\'s large letters leave amounts, days and phone numbers whole', async ({ page, server, signIn, top }) => {
+  const { id } = server.state.projects[0]!
+  await page.setViewportSize({ width: 360, height: 640 })
+  const open = async (address: string) => {
+    await signIn(financier, address)
+    await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
+  }
+  const countLines = (element: Element) => {
+    const text = document.createRange()
+    text.selectNodeContents(element)
+    return new Set([...text.getClientRects()].map(({ bottom }) => Math.round(bottom))).size
+  }
+  await open(`/pages/project/projectCost/projectCost?id=${id}`)
+  expect(await top.getByText('项目总成本：').locator('+ dd .amount').evaluate(countLines)).toBe(1)
+  await open(`/pages/project/projectCost/businessCost?id=${id}`)
+  // The time stands below its day.
+  expect(await top.getByRole('cell', { name: /^\d{4}-\d\d-\d\d / }).first().evaluate(countLines)).toBe(2)
+  await open(`/pages/project/selectGeneral?proid=${id}`)
+  expect(await top.getByLabel('电话').first().evaluate(field => field.scrollWidth - field.clientWidth)).toBe(0)
+})
+
 test('an invoice is dated today, also overnight, and keeps that when its photo can\'t be read', async ({ page, server, signIn, top }) => {
   await signIn(financier, `/pages/project/capital/addInvoice?id=${server.state.settlements[0]!.id}`)
   await expect(row(top, '日期')).toContainText('2026-12-16')
