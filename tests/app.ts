@@ -25,6 +25,10 @@ export async function throughNight(page: Page) {
       constructor(...parts: unknown[]) {
         super(...(parts.length ? parts : [Yesterday.now() + 86400000]) as [number])
       }
+
+      static now() {
+        return Yesterday.now() + 86400000
+      }
     } as DateConstructor
   })
   await throughBackground(page)

@@ -11,8 +11,12 @@ export function onNewDay(run: (before: string) => void) {
   })
 }
 
-/** A form about today begins anew on another day, unless somebody has written why: then it means the day on which they did. */
-export function beginAnewDaily(isWritten: () => unknown = () => false) {
+/**
+ * A form about today begins anew on another day, unless somebody has put anything in: then it means what stands there. Comes
+ * before a draft, which somebody has put in, too.
+ */
+export function beginAnewDaily(entered: () => string[] = () => []) {
   const { beginAnew } = usePage()
-  onNewDay(() => { if (!isWritten()) beginAnew() })
+  const begun = entered().join()
+  onNewDay(() => { if (entered().join() === begun) beginAnew() })
 }
