@@ -8,7 +8,7 @@ import { companyOf, isEmployed, isInView, mainSeat, nameOf, seatsOf, userOf, typ
 import { projectsOf, upwards } from '../organisation/organisation'
 import { may } from '../organisation/rights'
 import { position, type SignIn } from '../signIn/attendance'
-import { dayOf } from '../signIn/shifts'
+import { dayOf, isAtWork } from '../signIn/shifts'
 import { codeFor, issueCode, newCodeText } from '../siteEntry/businessCodes'
 import { describeSegment, segmentsOf, sumOfDays, workDaysIn } from './segments'
 
@@ -135,12 +135,12 @@ export const teamAttendance: Feature = {
           can_correct: segments.some(segment => mayCorrect(call, segment)) ? 1 : 0,
         }
       }).filter(row => row.attend_days || !isOwn)
-      const all = people.flatMap(worker => segmentsOf(state, worker, period))
       const month = people.flatMap(worker => segmentsOf(state, worker, period.slice(0, 7)))
       const signed = rows.filter(({ attend_days }) => attend_days).length
-      // Whoever has signed in without a leader's code isn't missing.
-      const own = all.length || !isOwn ? all
-        : state.signIns.filter(({ personId, startedAt }) => personId === person.id && startedAt.startsWith(period))
+      // Whoever has signed in without a leader's code isn't missing, nor whoever began last night.
+      const isToday = period === state.now().format('YYYY-MM-DD')
+      const own = state.signIns.filter(shift =>
+        shift.personId === person.id && (shift.startedAt.startsWith(period) || (isToday && isAtWork(state, shift))))
       return {
         summary: {
           sign_count: signed,

@@ -51,7 +51,11 @@ test('takes over the shift that began by itself when the worker opened the app o
   const before = standIn.state.signIns.length
   await worker.get('v5/signed/checksigned', { ...standIn.state.projects[0]!.position })
   const today = { scope: 'mine', mode: 'day', date: standIn.state.now().format('YYYY-MM-DD') }
-  expect(await worker.post('v5/team-signed/attendance', today)).toMatchObject({ data: { summary: { today_status: '在岗中' } } })
+  const shift = standIn.state.signIns.at(-1)!
+  for (const startedAt of ['2025-03-11 20:00:00', shift.startedAt]) {
+    shift.startedAt = startedAt
+    expect(await worker.post('v5/team-signed/attendance', today)).toMatchObject({ data: { summary: { today_status: '在岗中' } } })
+  }
   const team = await scan(worker, codes.teamSignIn)
   expect(await team.signIn()).toMatchObject({ message: '签到成功' })
   expect(standIn.state.signIns.slice(before)).toMatchObject([{ leaderPersonId: expect.any(Number) }])
