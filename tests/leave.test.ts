@@ -39,6 +39,8 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await expect(page.getByText('请检查您的网络状况')).toBeVisible()
   await tap(top, '提交')
   await closeDone(page, '返回')
+  // Nobody asks for the same days off twice while the first request still waits.
+  await expect(top.getByText('剩余27小时')).toBeVisible()
   const request = server.state.requests.at(-1)
   expect(request).toMatchObject({ facts: { hours: 18, days: 2 } })
   expect(server.state.requests.filter(({ facts }) => (facts as { reason?: string }).reason?.startsWith('回老家收麦子'))).toHaveLength(1)

@@ -65,7 +65,7 @@ export const leave = requestsOf<Leave>({
     const { id: typeId } = one(leaveTypes, params.number('DayoffType'))
     const [from, to, hours] = [params.text('StartDate'), params.text('EndDate'), params.number('total_Hour')]
     if (from >= to || hours <= 0) throw new Refusal('请假时间不正确')
-    if (hours > balanceOf(state, applicant, typeId)) throw new Refusal('剩余时长不足')
+    if (hours > balanceOf(state, applicant, typeId, params.number('id', 0))) throw new Refusal('剩余时长不足')
     const shown = { day: params.number('Day', 0), hour: params.number('Hour', 0) }
     return { typeId, from, to, days: params.number('Days'), hours, shown, reason: params.text('Content') }
   },
@@ -203,11 +203,13 @@ export const leaves: Feature = {
   ],
 }
 
-/** The hours that somebody can still take; overtime earns time off. */
-function balanceOf(state: State, person: Person, typeId: number) {
+/** The hours that somebody can still take, besides the leave that is being changed; overtime earns time off. */
+function balanceOf(state: State, person: Person, typeId: number, changedId = 0) {
   const { allowance } = one(leaveTypes, typeId)
   if (allowance === undefined) return Infinity
-  const taken = leave.granted(state).filter(({ applicantId, facts }) => applicantId === person.id && facts.typeId === typeId)
+  // What still waits for its approvers may be granted, too.
+  const taken = leave.all(state).filter(request => request.applicantId === person.id && request.facts.typeId === typeId
+    && request.id !== changedId && [Status.agreed, Status.pending].some(status => status === statusOf(request)))
   const earned = typeId === 84 ? earnedHours(state, person) : allowance * dailyHours(state, person)
   return earned - taken.reduce((sum, { facts }) => sum + facts.hours, 0)
 }
