@@ -2,6 +2,7 @@ import JSZip from 'jszip'
 import { readFile } from 'node:fs/promises'
 import { one } from '../server/state'
 import { accounts, expect, test, throughBackground, throughNight } from './app'
+import { compose } from './fingers'
 import { tap } from './forms'
 
 const { manager, worker, guest } = accounts
@@ -140,6 +141,9 @@ test('a night shift gives the same hours in lists, sheets and files', async ({ p
   await expect(top.getByRole('switch', { name: '次日签退' })).toBeChecked()
   await tap(top.locator('footer'), '取消')
 
+  // A tap ends a name that the keyboard still goes on with, and means whom one saw.
+  await top.getByPlaceholder('搜索姓名').tap()
+  await compose(page, worker.name)
   await top.locator('.worker', { hasText: '折合工日:0.95' }).getByRole('button', { name: '详情' }).click()
   await expect(top.getByRole('row', { name: '20:00 扫码 05:30 次日 9.5小时' })).toContainText('0.95')
   await tap(top, '校正')
