@@ -198,6 +198,23 @@ test('a correction whose answer is lost as well is sent again, and makes no seco
   expect(notes()).toEqual(['打车去工地'])
 })
 
+test('what a form fills in by itself corrects what was sent on the same day, and nothing the next morning', async () => {
+  const diary = addOnce('日志', { ...kind, filledIn: ['note'], change: ({ id }, sent) => post({ ...sent, id }) })
+  vi.useFakeTimers({ now: new Date('2024-05-06T17:00'), toFake: ['Date'] })
+  await open(diary)
+  for (const [time, expected] of [['2024-05-06T17:05', '小雪'], ['2024-05-07T08:00', '多云']] as const) {
+    vi.setSystemTime(new Date('2024-05-06T17:00'))
+    fate = 'answer lost'
+    await expect(diary({ fare: 5, note: '多云' })).rejects.toThrow()
+    vi.setSystemTime(new Date(time))
+    fate = 'answered'
+    await diary({ fare: 5, note: '小雪' })
+    expect(notes()[0]).toBe(expected)
+  }
+  expect(notes()).toHaveLength(2)
+  vi.useRealTimers()
+})
+
 test('whoever writes the next one into a form whose record has arrived overwrites nothing', async () => {
   for (const making of [claim, bonus]) {
     await open(making)

@@ -7,6 +7,7 @@ import type { Id, PageQuery } from './answers'
 import { attempts, type Attempt } from './attempts'
 import { copy, removeKeysFromObject } from './format'
 import { holds, likeness, marksOf } from './likeness'
+import { m } from './m'
 import { glance, NO_NETWORK, quietly } from './request'
 
 /** What is known of the form on a page. */
@@ -204,7 +205,8 @@ export function addOnce<Given extends unknown[], Sent extends object, Answer, Fo
       }
       const typed = (record: object) => removeKeysFromObject(record as Sent, filledIn)
       const isAsTyped = isEqual(typed(last.sent), typed(sent))
-      const isUnchanged = change ? isEqual(last.sent, sent) : isAsTyped
+      // What a form fills in by itself is another day's the next morning: that corrects nothing.
+      const isUnchanged = change && m(last.id).isSame(m(), 'day') ? isEqual(last.sent, sent) : isAsTyped
       const corrected = last.row as Found | undefined
       const found = corrected
         ? { row: corrected, rows: [corrected], isWhole: true, isSure: true }

@@ -37,6 +37,10 @@ for (const kind of ['click', 'keydown', 'input']) window.addEventListener(kind, 
 /** Whether the user has tapped or typed anything since then. */
 export const hasTouchedSince = (time: number) => touchedAt >= time
 
+let typedAt = -Infinity
+window.addEventListener('input', () => { typedAt = performance.now() }, true)
+export const hasTypedSince = (time: number) => typedAt >= time
+
 /** A control takes no tap for a while; one that can't have been read yet looks so. */
 function hold(control: Element, mark: 'data-coming' | 'data-unread', ms: number) {
   if (control.matches('[aria-disabled=true]')) return

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { addOnce } from '@/common/addOnce'
 import { save } from '@/common/saving'
+import { wait } from '@/common/timing'
 import type { MediaItem } from '@/components/upload/mediaItem'
 import { feedback } from '@/kit/feedback'
 import { fileSize } from '@/kit/files'
@@ -116,6 +117,37 @@ test('whoever opens a form again whose answer was lost hears what became of it, 
   }
   expect(feedback.toasts.value.map(({ text }) => text)).toEqual(['上次的日志已提交成功', '上次的日志没有提交成功'])
   vi.useRealTimers()
+})
+
+test('whoever types on while the app looks up what has become of a form loses nothing of it', async () => {
+  let stored: { id: number; text: string }[] = []
+  let looking = Promise.resolve()
+  const add = addOnce('反馈', {
+    toSend: ({ text }: { text: string }) => ({ text }),
+    async send({ text }) {
+      stored = [{ id: 1, text }]
+      throw new TransportError('lost')
+    },
+    list: () => looking.then(() => stored),
+  })
+  const begin = () => open(7, () => ({ makes: add.lookAhead() }))
+  const { form } = await begin()
+  await settled()
+  form.text = '水泥'
+  await nextTick()
+  await expect(add(form)).rejects.toThrow('lost')
+
+  let end!: () => void
+  looking = new Promise(resolve => { end = resolve })
+  const again = await begin()
+  again.form.text += '，十吨'
+  window.dispatchEvent(new Event('input'))
+  // What was typed is kept by now.
+  await wait(600)
+  end()
+  await settled()
+  expect(again.form.text).toBe('水泥，十吨')
+  expect(ownDraft('journal')).toMatchObject({ text: '水泥，十吨' })
 })
 
 test('nobody waits long to hear whether a form has arrived: with bad reception it opens as it was', async () => {

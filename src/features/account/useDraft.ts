@@ -10,7 +10,7 @@ import { dropLostFiles, isDraftKey } from '@/components/upload/draftFiles'
 import { showToast } from '@/kit/feedback'
 import { onHide, usePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
-import { hasTouchedSince } from '@/kit/taps'
+import { hasTypedSince } from '@/kit/taps'
 import { ownPost } from './userRecord'
 
 const HALF_A_DAY_MS = 12 * 3600_000
@@ -100,19 +100,17 @@ export function useDraft<Form extends object>(
   }
 
   const openedAt = performance.now()
-  /** Not what the form has filled in by itself, such as the weather of another day. */
-  const isChangedByUser = () => isChanged && hasTouchedSince(openedAt)
-
   /** Whoever comes back to a form that has been sent, or still is, goes on with it only if that fails. */
   async function lookBack({ kept_at }: Kept, sending?: Promise<unknown>) {
     await sending
     if (!sending || ownDraft<Kept>(name)?.kept_at === kept_at) {
       // What was changed since is compared with what has arrived once it is sent.
-      if (isChangedByUser() || lastSent()?.kept_at !== kept_at) return
+      if (lastSent()?.kept_at !== kept_at) return
       const sent = takeOut ? lost() : lost().slice(-1)
       // Where there is hardly any reception nobody waits for it: sending the form looks once more.
       const outcomes = await glance(() => Promise.all(sent.map(makes!.hasArrived))) ?? [undefined]
-      if (isChangedByUser() || outcomes.includes(undefined)) return
+      // The overlay takes all taps, but where the cursor stands in the form somebody may have typed on.
+      if (outcomes.includes(undefined) || hasTypedSince(openedAt)) return
       const arrived = sent.filter((_, index) => outcomes[index])
       // Whoever finds the form empty after a failure would fill it in once more.
       if (arrived.length) showToast(`上次的${makes!.kind}已提交成功`, { icon: 'success', duration: 3000 })
