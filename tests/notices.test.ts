@@ -1,5 +1,6 @@
 import { sendMessage } from '../server/features/notices/messages'
 import { accounts, expect, test, throughBackground } from './app'
+import { compose } from './fingers'
 import { choosePhotos, closeDone, confirmButton, fillIn, press, tap } from './forms'
 import { ask } from './requests'
 import type { Account, Server } from './signIn'
@@ -15,7 +16,9 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   await top.getByRole('button', { name: '发布' }).click()
   await fillIn(top, { 请输入通知标题: '夜班 & 加餐' })
   await top.getByRole('textbox', { name: '请输入通知内容' }).tap()
-  await page.keyboard.type('今晚加餐')
+  await compose(page, '今晚')
+  await top.getByRole('button', { name: '加粗' }).tap()
+  await compose(page, '加餐')
   await choosePhotos(top, ['safety-month'])
   await top.getByText('提醒谁看').click()
   await top.getByText('部分可见').click()
@@ -34,6 +37,7 @@ test('a notice for one crew is approved, read there and withdrawn, and nobody el
   server.fail('v5/notice/addPost', { isLost: 'answer', body: { message: '网关超时' }, httpStatus: 504 })
   await top.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('网关超时')).toBeVisible()
+  expect(server.sent('v5/notice/addPost').at(-1)!.params).toMatchObject({ content: '<p>今晚<strong>加餐</strong></p>' })
   await top.getByRole('textbox', { name: '请输入通知内容' }).fill('今晚加餐，<br>请带饭盒')
   await top.getByRole('button', { name: '提交' }).click()
   await page.getByText('修改上次提交的').click()
