@@ -1,6 +1,7 @@
 import { centsOf, type Claim } from '../server/features/expenses/expenses'
 import { accounts, expect, test, throughBackground } from './app'
 import { drawSignature } from './entry'
+import { compose } from './fingers'
 import { confirmButton, press, tap } from './forms'
 import { ask } from './requests'
 
@@ -137,7 +138,11 @@ test('whoever was slower to decide about a newcomer sees what has become of them
 test('a decision whose answer got lost is neither asked for again nor sent twice', async ({ page, server, signIn, top }) => {
   await ask(server, worker, 'v5/dayoff/add', 1, leave('2030-01-02', '办证'))
   await signIn(foreman, '/pages/user/approval/leaveArv')
+  await top.getByPlaceholder('搜索').tap()
+  await compose(page, worker.name)
   await tap(top, '同意')
+  // The tap has ended the word, but nothing is searched for behind the dialog.
+  await page.waitForTimeout(600)
   await top.getByPlaceholder('请简洁说明一下审批意见').fill('同意')
   server.fail('v5/org-try-record/status', { isLost: 'answer' })
   await tap(top, '确定')
