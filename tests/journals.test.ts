@@ -1,5 +1,6 @@
 import { findChromium } from '../scripts/chromium'
 import { accounts, expect, test, throughBackground } from './app'
+import { compose } from './fingers'
 import { choosePhotos, fillIn, pick, row } from './forms'
 
 test.use({
@@ -94,9 +95,15 @@ test('a day on site is written down in four journals, and an interruption loses 
 
   // Its author changes the last one.
   await signIn(accounts.foreman, `${FORM}?id=${last().id}`)
+  await top.getByText('展开天气信息').click()
+  await top.getByPlaceholder('请填写').first().tap()
+  await page.keyboard.press('Control+A')
+  await compose(page, '－３')
   await fillIn(top, { 请输入进度详细说明: '二层完成，明日浇筑' })
   await top.getByRole('button', { name: '提交', exact: true }).click()
-  await expect.poll(() => last()).toMatchObject({ texts: { progress_description: '二层完成，明日浇筑' }, files: { progress_img: [{}] } })
+  await expect.poll(() => last()).toMatchObject({
+    day: { min: '-3' }, texts: { progress_description: '二层完成，明日浇筑' }, files: { progress_img: [{}] },
+  })
 })
 
 test('a quarterly report is made of journal pictures, read, changed and found by its month', async ({ page, server, signIn, top }) => {
