@@ -1,11 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { feedback } from '@/kit/feedback'
 import { TransportError } from '@/kit/http'
+import { networkType } from '@/kit/network'
 import { thisPage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { settled, showInPage } from '@/kit/testPage'
 import { addOnce, followDraft } from './addOnce'
 import type { PageQuery } from './answers'
+
+vi.mock('@/kit/network', async original => {
+  const network = await original<{ networkType: () => Promise<string> }>()
+  return { ...network, networkType: vi.fn(network.networkType) }
+})
 
 interface Ride { id: number; by: string; fare: string; note: string | null }
 interface Form { fare: number; note: string }
@@ -291,6 +297,10 @@ test('nobody is asked anything without a network', async () => {
     expect(feedback.toasts.value.at(-1)).toMatchObject({ text: '请检查您的网络状况' })
     online.mockRestore()
   }
+  // Where the phone can't tell, it may have one.
+  vi.mocked(networkType).mockRejectedValueOnce(new Error('unavailable'))
+  await claim(taxi)
+  expect(notes()).toHaveLength(2)
 })
 
 test('what was refused is sent once more as it stands, corrected or not', async () => {
