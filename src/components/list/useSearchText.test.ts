@@ -9,7 +9,7 @@ test('a search follows the typing, keeps the blank behind which somebody types o
   typed.value = 'box '
   await nextTick()
   expect(text.value).toBe('')
-  vi.runAllTimers()
+  await vi.runAllTimersAsync()
   await nextTick()
   expect([text.value, typed.value]).toEqual(['box', 'box '])
   text.value = ''
