@@ -45,5 +45,5 @@ export async function tapAgain(page: Page, thing: Locator, { times = 2, every = 
 export async function compose(page: Page, word: string) {
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Input.imeSetComposition', { text: word, selectionStart: word.length, selectionEnd: word.length })
-  await devtools.detach()
+  // Detached, it would bring a phone that is offline back into its network.
 }

@@ -10,8 +10,11 @@ export const digitsIn = (text: string) => text.replace(/\D/g, '')
 /** For a field that formats its text as soon as it shows: what is stored already stays as it is until somebody types. */
 export const digitsTyped = (stored?: string | null) => (text: string) => (text === stored ? text : digitsIn(text))
 
-/** A pasted mobile number may hold blanks and a country code. */
-export const mobileText = (text: string) => digitsIn(text).replace(/^86(?=1\d{10})/, '').slice(0, 11)
+/** A mobile number may be pasted with blanks and a country code. Where that is typed, it goes with the last digit. */
+export function mobileText(text: string) {
+  const digits = digitsIn(text).replace(/^86(?=1\d{10})/, '')
+  return digits.slice(0, digits.startsWith('86') ? 13 : 11)
+}
 
 export const isCode = (text: string) => /^\d{1,20}$/.test(text)
 
