@@ -193,7 +193,7 @@ test('a lost connection keeps a photo waiting, and it goes up once that is back'
   await context.setOffline(true)
   await choosePhotos(top.locator('.card', { hasText: '完成情况' }), ['stock-taking'])
   await expect(top.getByRole('button', { name: '点击重试' })).toBeVisible()
-  await fillIn(top, { 请输入完成情况: '八成' })
+  await top.getByPlaceholder('请输入完成情况').fill('八成')
   await context.setOffline(false)
   await expect(top.getByRole('button', { name: '点击输入说明' })).toBeVisible()
   expect(server.sent('worklog/pictureaddpost')).toHaveLength(1)
