@@ -14,12 +14,16 @@ export function usePageElement() {
 const openDialogs = (page: Element) =>
   [...page.querySelectorAll('[role=dialog]')].filter(dialog => dialog.getClientRects().length)
 
-/** For what changes the page by itself: it waits until no dialog stands over it, which is about what is shown there. */
+/** What opens later lies above. */
+const levelOf = (dialog: Element | null) => (dialog ? Number(getComputedStyle(dialog).zIndex) : 0)
+
+/** For what changes a page or a dialog by itself: it waits while another dialog, about what is shown there, lies above. */
 export function useClearView() {
   const component = getCurrentInstance()!.proxy!
   const page = usePageElement()
   return async () => {
-    while (openDialogs(page.value!).some(dialog => !dialog.contains(component.$el as Node))) await wait(300)
+    const own = levelOf((component.$el as Element).closest('[role=dialog]'))
+    while (openDialogs(page.value!).some(dialog => levelOf(dialog) > own)) await wait(300)
   }
 }
 
