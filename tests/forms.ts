@@ -22,7 +22,8 @@ export async function fillIn(top: Locator, texts: Record<string, string>) {
     await field.tap()
     await expect(field).toBeFocused()
     // Those for figures finish each at once.
-    const last = await field.getAttribute('inputmode') ? '' : text.slice(-1)
+    const isOfFigures = await field.evaluate((input: HTMLInputElement) => input.type === 'tel' || input.inputMode !== '')
+    const last = isOfFigures ? '' : text.slice(-1)
     await field.fill(text.slice(0, text.length - last.length))
     if (last) await compose(top.page(), last)
   }
