@@ -2,6 +2,7 @@ import { functionGroups } from '../server/features/organisation/functions'
 import { grant } from '../server/features/organisation/rights'
 import { accounts, expect, test, throughNight } from './app'
 import { choosePhotos, closeDone, confirmButton, fillIn, pick, pickDate, row, tap } from './forms'
+import { countLines, enlargeLetters } from './letters'
 
 const { administrator, financier, worker } = accounts
 
@@ -111,18 +112,13 @@ test('a phone\'s large letters leave amounts, days and phone numbers whole', asy
   await page.setViewportSize({ width: 360, height: 640 })
   const open = async (address: string) => {
     await signIn(financier, address)
-    await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
-  }
-  const countLines = (element: Element) => {
-    const text = document.createRange()
-    text.selectNodeContents(element)
-    return new Set([...text.getClientRects()].map(({ bottom }) => Math.round(bottom))).size
+    await enlargeLetters(page)
   }
   await open(`/pages/project/projectCost/projectCost?id=${id}`)
-  expect(await top.getByText('项目总成本：').locator('+ dd .amount').evaluate(countLines)).toBe(1)
+  expect(await countLines(top.getByText('项目总成本：').locator('+ dd .amount'))).toBe(1)
   await open(`/pages/project/projectCost/businessCost?id=${id}`)
   // The time stands below its day.
-  expect(await top.getByRole('cell', { name: /^\d{4}-\d\d-\d\d / }).first().evaluate(countLines)).toBe(2)
+  expect(await countLines(top.getByRole('cell', { name: /^\d{4}-\d\d-\d\d / }).first())).toBe(2)
   await open(`/pages/project/selectGeneral?proid=${id}`)
   expect(await top.getByLabel('电话').first().evaluate(field => field.scrollWidth - field.clientWidth)).toBe(0)
 })

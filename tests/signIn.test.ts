@@ -4,6 +4,7 @@ import { toGps } from '../server/map'
 import { TIME } from '../server/state'
 import { accounts, expect, test } from './app'
 import { closeDone, confirmButton, fillIn, pick, row, tap } from './forms'
+import { countLines, enlargeLetters } from './letters'
 
 const { administrator, worker } = accounts
 
@@ -207,11 +208,6 @@ test('a table that was narrowed to a site\'s people shows others once the site i
 test('a phone\'s large letters break no time in somebody\'s sheet', async ({ page, signIn, top }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   await signIn(worker, '/pages/search/oneSearchTable')
-  await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
-  const countLines = (cell: Element) => {
-    const text = document.createRange()
-    text.selectNodeContents(cell)
-    return text.getClientRects().length
-  }
-  expect(await top.getByRole('cell', { name: /^\d\d:\d\d$/ }).first().evaluate(countLines)).toBe(1)
+  await enlargeLetters(page)
+  expect(await countLines(top.getByRole('cell', { name: /^\d\d:\d\d$/ }).first())).toBe(1)
 })
