@@ -142,8 +142,8 @@ export function merge<T>(versions: Versions<T>, winner: 'mine' | 'now' = 'mine')
 }
 
 /**
- * The same for what is sent whole, such as a list of choices, for as long as it stands open without showing what others
- * have changed. What was sent last may have arrived, though its answer was lost.
+ * The same for what is sent whole, such as a list of choices, and may be sent again and again without showing what others
+ * have changed meanwhile. What was sent last may have arrived, though its answer was lost.
  */
 export function mergeSince<T>(began: T) {
   let [held, sent, stored] = [began, began, began]

@@ -3,7 +3,7 @@ import { computed, reactive } from 'vue'
 export interface ToastOptions {
   icon?: 'none' | 'success' | 'error'
   duration?: number
-  /** Blocks the page while the toast shows; the next one is free at once. */
+  /** Blocks the page while the toast shows, and no page that comes after it. */
   mask?: boolean
   position?: 'middle' | 'bottom'
 }
