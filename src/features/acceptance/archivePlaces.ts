@@ -52,5 +52,5 @@ export async function readAxes(proid: Id, majortype: Id, part: BuildingNode) {
 export type Axes = Awaited<ReturnType<typeof readAxes>>
 
 export const saveAxes = (proid: Id, units: Axes['units']) => api.v2AppProjectAddconst({
-  proid, unitnumber: units.map(({ unit }) => unit), unitnumbername: units.map(({ axis }) => axis),
+  proid, unitnumber: units.map(({ unit }) => unit), unitnumbername: units.map(({ axis }) => axis.trim()),
 })

@@ -64,7 +64,7 @@ export function move<T>(list: T[], index: number, by: -1 | 1) {
 
 export const addType = addOnce('新项目类型', {
   toSend: ({ name, specifications, processes }: ProjectType) => ({
-    name,
+    name: name.trim(),
     attr_name: specifications.filter(({ isTicked }) => isTicked).map(({ attr_name }) => attr_name),
     project_process: processes.map(({ name, process }) => ({
       name,
