@@ -12,8 +12,8 @@ export function onNewDay(run: (before: string) => void) {
 }
 
 /**
- * A form about today begins anew on another day, unless somebody has put anything in: then it means what stands there. Comes
- * before a draft, which somebody has put in, too.
+ * A form about today begins anew on another day, unless somebody has `entered` anything: then it means what stands there.
+ * Stands before `useDraft`, since what a draft brings back was entered, too.
  */
 export function beginAnewDaily(entered: () => string[] = () => []) {
   const { beginAnew } = usePage()
