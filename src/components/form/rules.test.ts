@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isIdNumber, isMobile } from './rules'
+import { isIdNumber, isMobile, mobileText } from './rules'
 
 it.each([
   ['11010119900307123X', true],
@@ -14,4 +14,9 @@ it.each([
 
 it('tells mobile numbers from others', () => {
   expect(['13800138000', '12000138000', '1380013800', '138001380001'].map(isMobile)).toEqual([true, false, false, false])
+})
+
+it.each(['+86 138-0013-8000', '8613800138000', '138 0013 80001'])('takes %s for a mobile number, pasted or typed', text => {
+  expect(mobileText(text)).toBe('13800138000')
+  expect([...text].reduce((typed, sign) => mobileText(typed + sign), '')).toBe('13800138000')
 })
