@@ -331,8 +331,9 @@ test('what the store lacks is bought for the site, arrives from the factory and 
 
 async function pickSupplier(top: Locator, name: string) {
   await row(top, '供应商名称').click()
-  await top.getByPlaceholder('请输入关键词').fill(name)
-  await top.getByRole('option', { name }).click()
+  await fillIn(top, { 请输入关键词: name })
+  // The list doesn't know yet with what the keyboard goes on.
+  await top.getByRole('option', { name: `${name.slice(0, -1)} 新供应商` }).tap()
   await expect(row(top, '供应商名称').getByRole('textbox')).toHaveValue(name)
 }
 
@@ -401,11 +402,14 @@ test('a purchase whose answer was lost is recorded once, an equal one is another
   const { purchases } = server.state
   const before = purchases.length
   const task = top.locator('.card', { hasText: '碎石' })
-  const buy = async () => {
-    await tap(task, '采购')
+  const write = async () => {
     await expect(top.getByPlaceholder('请输入采购来源')).toHaveValue('')
     await fillIn(top, { 请输入采购来源: '黄渡码头', 请输入数量: '4', 请输入单价: '168' })
     await pickSupplier(top, '上海砾石建材有限公司')
+  }
+  const buy = async () => {
+    await tap(task, '采购')
+    await write()
   }
   const loseAnswer = async () => {
     server.fail('buyapply/addbuy', { isLost: 'answer' })
@@ -424,8 +428,9 @@ test('a purchase whose answer was lost is recorded once, an equal one is another
   await loseAnswer()
   await page.goBack()
   // Whoever opens the form again hears that it has arrived.
-  await buy()
+  await tap(task, '采购')
   await expect(page.getByText('上次的采购记录已提交成功')).toBeVisible()
+  await write()
   await tap(top, '确 定')
   await closeDone(page)
   expect(purchases).toHaveLength(before + 3)
