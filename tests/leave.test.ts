@@ -3,7 +3,7 @@ import { accounts, expect, test, throughBackground, throughNight } from './app'
 import { closeDone, confirmButton, fillIn, row, tap } from './forms'
 import { ask } from './requests'
 
-const { administrator, worker, foreman } = accounts
+const { administrator, financier, worker, foreman } = accounts
 
 test('a leave is sent with its hours, decided, ended early, and counted', async ({ page, server, signIn, top }) => {
   await signIn(worker, '/pages/user/leave/leave')
@@ -74,6 +74,14 @@ test('a leave is sent with its hours, decided, ended early, and counted', async 
   await top.getByRole('button', { name: worker.name }).click()
   await expect(top.getByText('年假2天')).toBeVisible()
   await expect(top.getByText('回老家收麦子 & 看父母')).toBeVisible()
+})
+
+test('five days of annual leave can be taken also where the hours of a day are no round number', async ({ server, signIn, top }) => {
+  Object.assign(server.state.schemes[0]!, { starttime: '08:00:00', endtime: '17:20:00', hour: 8.33 })
+  const week = { DayoffType: 83, StartDate: '2026-12-21 08:00', EndDate: '2026-12-25 17:20', total_Hour: 41.66, Days: 5, Content: '回老家' }
+  expect(await ask(server, financier, 'v5/dayoff/add', 1, week)).toMatchObject({ status: 1000 })
+  await signIn(financier, '/pages/user/leave/leave')
+  await expect(top.locator('.card', { hasText: '年假' }).getByText('0小时', { exact: true })).toBeVisible()
 })
 
 test('a draft holds the word, too, that the keyboard goes on with when its page is left', async ({ page, signIn, top }) => {

@@ -8,7 +8,7 @@ export async function ask(server: Server, account: Account, path: string, type: 
   const { category, division_id, staff_type, project_id, org_identities_id, org_self_person_id } = user!
   const post = { category, division_id, identities_id: org_identities_id, person_id: org_self_person_id }
   const { data: flow } = await caller.post<{ try_flowid: number; list: object[] }>('v5/org-try-flow/approver', {
-    type, ...post, staff_type, project_id, day: 1,
+    type, ...post, staff_type, project_id, day: facts.Days ?? 1,
   })
   return caller.post(path, { ...facts, ...post, try_flowid: flow!.try_flowid, approval: flow!.list })
 }

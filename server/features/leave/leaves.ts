@@ -56,6 +56,9 @@ export const leaveTypes: LeaveType[] = [
   { id: 87, name: '丧假', code: 'SA', note: '' },
 ]
 
+/** A day of 8 hours and 20 minutes is kept as 8.33 hours: five of them are 41.65 hours, or 41.66. */
+const ROUNDING = 0.05
+
 export const leave = requestsOf<Leave>({
   name: '请假',
   count: 'dayoff_count',
@@ -65,7 +68,7 @@ export const leave = requestsOf<Leave>({
     const { id: typeId } = one(leaveTypes, params.number('DayoffType'))
     const [from, to, hours] = [params.text('StartDate'), params.text('EndDate'), params.number('total_Hour')]
     if (from >= to || hours <= 0) throw new Refusal('请假时间不正确')
-    if (hours > balanceOf(state, applicant, typeId, params.number('id', 0))) throw new Refusal('剩余时长不足')
+    if (hours > balanceOf(state, applicant, typeId, params.number('id', 0)) + ROUNDING) throw new Refusal('剩余时长不足')
     const shown = { day: params.number('Day', 0), hour: params.number('Hour', 0) }
     return { typeId, from, to, days: params.number('Days'), hours, shown, reason: params.text('Content') }
   },
@@ -211,7 +214,8 @@ function balanceOf(state: State, person: Person, typeId: number, changedId = 0) 
   const taken = leave.all(state).filter(request => request.applicantId === person.id && request.facts.typeId === typeId
     && request.id !== changedId && [Status.agreed, Status.pending].some(status => status === statusOf(request)))
   const earned = typeId === 84 ? earnedHours(state, person) : allowance * dailyHours(state, person)
-  return earned - taken.reduce((sum, { facts }) => sum + facts.hours, 0)
+  const left = earned - taken.reduce((sum, { facts }) => sum + facts.hours, 0)
+  return Math.abs(left) < ROUNDING ? 0 : left
 }
 
 const earnedHours = (state: State, { id }: Person) => state.requests
