@@ -27,13 +27,15 @@ test('an administrator shapes the company, and the tree shows each step', async 
   await expect(page.getByPlaceholder('请输入节点名称')).toBeHidden()
   await expect(row(top, '测量组')).toHaveCount(1)
 
-  await choose(page, top, '测量组', '重命名')
-  // The first name reached the server, and is taken back.
-  server.fail('v5/org-self-node/node-add', { isLost: 'answer' })
-  for (const name of ['测绘组', '测量组']) {
-    await page.getByPlaceholder('请输入节点名称').fill(name)
-    await confirm.click()
-    await expect.poll(() => server.state.nodes.at(-1)!.name).toBe(name)
+  for (const [action, hint] of [['重命名', '请输入节点名称'], ['编辑节点', '请输入新名称']] as const) {
+    await choose(page, top, '测量组', action)
+    // The first name reached the server, and is taken back.
+    server.fail('v5/org-self-node/node-add', { isLost: 'answer' })
+    for (const name of ['测绘组', '测量组']) {
+      await page.getByPlaceholder(hint).fill(name)
+      await confirm.click()
+      await expect.poll(() => server.state.nodes.at(-1)!.name).toBe(name)
+    }
   }
   await choose(page, top, '测量组', '重命名')
   await page.getByPlaceholder('请输入节点名称').fill('测量中心')

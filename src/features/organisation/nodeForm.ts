@@ -97,7 +97,10 @@ export function useNodeSaving(spot: Spot, isNew: boolean) {
 }
 
 /** Changes nothing but the name. */
-export const renameNode = (spot: Spot, name: string) => changeOf(spot, false)({ ...valuesOf(spot.node), name })
+export function useRenaming(spot: Spot) {
+  const change = changeOf(spot, false)
+  return (name: string) => change({ ...valuesOf(spot.node), name })
+}
 
 interface LabourTemplate {
   wage_config?: (string | { name?: string })[] | null
