@@ -37,6 +37,8 @@ test('a crew signs in by code, and everybody finds the hours that the leader has
     expect(await server.as(phone).post('v5/team-signed/addpost', { ...code, ...place })).toMatchObject({ status: 1000 })
   }
   const [own, other] = server.state.signIns.slice(-2)
+  // They have worked for hours: what ends a minute earlier than it was saved is still some work.
+  own!.startedAt = other!.startedAt = server.state.ago(3, 'hour')
   await top.getByText('重新定位并刷新').click()
   await page.reload()
   await expect(top.getByText('2人')).toBeVisible()
